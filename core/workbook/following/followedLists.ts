@@ -191,10 +191,14 @@ function readAgain(
   const now = { ...list, headings, ...(columns && { columns }) }
   if (list.isExport) return { ...withFile(now, file), lines: newToRegister(table, register) }
   if (list.copyOf) return copyAgain(now, lists, table, file, workbook)
-  const newest = read.at(-1)
-  const isLeftBehind = same !== undefined && newest!.path !== path
-  const isOfOlderMeeting = ofSheet.length > 0 && newest!.sheet !== sheet && sheets.has(newest!.sheet)
-  return isLeftBehind || isOfOlderMeeting ? withTypedLines(list, table, file) : ownAgain(now, table, file)
+  // "Cage A (2)" was put aside by whoever goes on in "Cage A".
+  const isAside = (name: string) => name.endsWith(')') && sheets.has(name.replace(/ ?\(\d+\)$/, ''))
+  const newest = read.findLast((one) => !isAside(one.sheet))
+  const isLeftBehind = same !== undefined && newest?.path !== path
+  const isOfOlderMeeting = ofSheet.length > 0 && newest?.sheet !== sheet && sheets.has(newest?.sheet ?? '')
+  return isLeftBehind || isOfOlderMeeting || (newest && isAside(sheet))
+    ? withTypedLines(list, table, file)
+    : ownAgain(now, table, file)
 }
 
 /** What an older copy lacks or has otherwise is no news. */

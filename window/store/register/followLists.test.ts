@@ -270,3 +270,11 @@ test('a meeting’s sheet that is saved half written doubles nothing, and tells 
   const closings = store.getState().pieces[0]!.commitments?.map(({ actionRef }) => actionRef)
   expect(closings).toEqual(['A-008', 'A-009'])
 })
+
+test('of a sheet and the copy that was put aside in its workbook, the sheet goes on', () => {
+  const hall = (deadline: string) => [aRow('Peindre le hall', { deadline, deadlineCell: deadline })]
+  const copy = table('Cage A (2)', hall('2026-12-18'))
+  saveSheets(10, 'Cages.xlsx', [table('Cage A', hall('2026-12-18')), copy])
+  saveSheets(11, 'Cages.xlsx', [table('Cage A', hall('2026-12-22')), copy])
+  expect(days()).toEqual(['2026-12-18', '2026-12-22'])
+})
