@@ -177,7 +177,8 @@ export const register = texts({
   'lists.newLines_other': ['{{count}} lignes nouvelles', '{{count}} new lines'],
   'lists.laterDays_one': ['{{count}} échéance plus tardive', '{{count}} later deadline'],
   'lists.laterDays_other': ['{{count}} échéances plus tardives', '{{count}} later deadlines'],
-  'lists.isCopy': ['Une copie : reprendre ce qui est nouveau', 'A copy: bring in what is new'],
+  'lists.savedSince': ['enregistrée après elle', 'saved after it'],
+  'lists.isCopy': ['Une copie : reprendre ses lignes nouvelles', 'A copy: bring in its new lines'],
   'lists.goesOn': ['Ma liste continue dans ce fichier', 'My list goes on in this file'],
   'lists.unread': ['Classeur non lu', 'Workbook not read'],
   'lists.unreadDetail': [

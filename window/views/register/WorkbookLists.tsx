@@ -55,6 +55,7 @@ function AskedCopies({ asked, open }: { asked: CopiesAsked; open: boolean }) {
   const news = [
     lines.length > 0 && t('register.lists.newLines', { count: lines.length }),
     laterDays > 0 && t('register.lists.laterDays', { count: laterDays }),
+    next.goesOn === true && t('register.lists.savedSince'),
   ]
   const takeLines = lines.length > 0 && (
     <Button
