@@ -49,6 +49,8 @@ export interface WorkbookList {
   /** Where it has headings: which of them were read. */
   columns?: ReadColumns
   rows: RegisterRow[]
+  /** Stands for all that its lines say, also where no row has it. */
+  cells?: string
 }
 
 /** The headings, as written, of what a list says of its actions. What no column says is left out. */

@@ -103,13 +103,11 @@ function isTradeAlone(name: string): boolean {
 
 /** "Le plombier" and "Lot Plomberie" */
 function areOneWord(one: string, other: string): boolean {
-  const [word, another] = [one, other].map((name) => {
-    return normalize(name)
-      .split(/[ -]/)
-      .find((each) => !TELLING_NOTHING.has(each))
-      ?.slice(0, 4)
+  const [said, known] = [one, other].map((name) => {
+    const words = normalize(name).split(/[ -]/)
+    return words.flatMap((word) => (TELLING_NOTHING.has(word) ? [] : word.slice(0, 4)))
   })
-  return word === another
+  return known!.includes(said![0] ?? '')
 }
 
 /** What a list writes for a firm may be the code of its lot. */

@@ -32,7 +32,6 @@ type Said = Pick<Line, 'description' | 'owner'>
 interface Workbook {
   path: string
   savedAt: string
-  text: string
   /** The oldest state of a list first. */
   tables: readonly WorkbookList[]
   sheets: ReadonlySet<string>
@@ -48,10 +47,10 @@ export function withWorkbook(
   file: IndexedFile,
   { register = [], isOfFirstReading = false }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading'>> = {},
 ): KnownList[] {
-  const { path, text, date, savedAt = date } = file
+  const { path, date, savedAt = date } = file
   const tables = oldestFirst(file)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
-  const workbook = { path, savedAt, text, tables, sheets, register, isOfFirstReading }
+  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading }
   const before = listsIn(known, workbook)
   const lists = new Map(known.map((list) => [list.id, list]))
   const theirs = new Set(before.map(({ id }) => id))
@@ -177,9 +176,9 @@ function readAgain(
   table: WorkbookList,
   workbook: Workbook,
 ): KnownList {
-  const { path, savedAt, text, sheets, register } = workbook
+  const { path, savedAt, sheets, register } = workbook
   const { sheet, headings, columns } = table
-  const file: ListFile = { path, sheet, savedAt, said: whatItSays(table, text) }
+  const file: ListFile = { path, sheet, savedAt, said: whatItSays(table) }
   // What the user has told of its files was read by nobody yet.
   const read = before?.files.filter(({ said }) => said) ?? []
   const ofSheet = read.filter((one) => one.sheet === sheet)
@@ -192,7 +191,7 @@ function readAgain(
   if (list.isExport) return { ...withFile(now, file), lines: newToRegister(table, register) }
   if (list.copyOf) return copyAgain(now, lists, table, file, workbook)
   // "Cage A (2)" was put aside by whoever goes on in "Cage A".
-  const isAside = (name: string) => name.endsWith(')') && sheets.has(name.replace(/ ?\(\d+\)$/, ''))
+  const isAside = (name: string) => /\(\d+\)$/.test(name) && sheets.has(name.replace(/ ?\(\d+\)$/, ''))
   const newest = read.findLast((one) => !isAside(one.sheet))
   const isLeftBehind = same !== undefined && newest?.path !== path
   const isOfOlderMeeting = ofSheet.length > 0 && newest?.sheet !== sheet && sheets.has(newest?.sheet ?? '')
@@ -233,11 +232,11 @@ function newToRegister({ rows }: WorkbookList, register: readonly Said[]): Regis
 }
 
 /** A program that touches a file changes nothing of this; somebody who remarks on a line in it does. */
-function whatItSays({ rows }: WorkbookList, text: string): string {
+function whatItSays({ rows, cells = '' }: WorkbookList): string {
   const lines = rows.map(({ deadline, deadlineCell = deadline, ...row }) =>
     [row.ref, row.description, row.owner, row.place, deadlineCell, row.status, row.statusCell].join('\n'),
   )
-  return fingerprint([text, ...lines].join('\n\n'))
+  return fingerprint([cells, ...lines].join('\n\n'))
 }
 
 /** The tables of a workbook, the oldest state of a list first: some people put the last meeting's sheet in front. */

@@ -1,5 +1,6 @@
-// A line that has left one sheet of a workbook and stands on another has moved there, if the first sheet is gone, or if one of
-// them is called after states: "Liste" has become "Bât A" and "Bât B"; what is done goes from "En cours" to "Soldées".
+// A line that has left one sheet of a workbook and stands on another has moved there, if the second sheet is new or the first
+// one gone, or if one of them is called after states: "Liste" has become "Bât A" and "Bât B"; what is done goes from "En cours"
+// to "Soldées".
 
 import type { KnownList, ListLine } from '../../siteState.ts'
 import { linesOf, mergeInto, pairsOf } from './copies.ts'
@@ -23,7 +24,7 @@ export function withMovedLines(
       const former = last.get(list.id)
       if (!former || list.id === id) return false
       const from = sheetsOf(former).at(-1)!
-      const isOpen = hasLeft(former, sheets) || [from, sheet].some(isSheetOfStates)
+      const isOpen = !last.has(id) || hasLeft(former, sheets) || [from, sheet].some(isSheetOfStates)
       return isOpen && compareSheets(from, sheet) !== 'apart'
     }
     const givers = came.length > 0 ? own.flatMap((list) => (mayGive(list) ? now.get(list.id)! : [])) : []

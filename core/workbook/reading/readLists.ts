@@ -13,6 +13,7 @@
 // - What a list calls done is done, unless somebody refuses it behind that. The designer's word comes first (lineState.ts).
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
+import { fingerprint } from '../../fingerprint.ts'
 import type { DateConvention, ReadColumns, WorkbookList } from '../../intakeRecords.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
@@ -62,6 +63,7 @@ function readTable(table: NamedTable, workbook: WorkbookToRead, convention?: Dat
     ...(written.length > 0 && { columns: readColumns(written, columns) }),
     ...(OUR_EXPORTS.some((ours) => headings.startsWith(ours)) && { isExport: true as const }),
     rows: rowsOf(table, columns, reading),
+    cells: fingerprint(table.lines.map(({ cells }) => cells.join('\t')).join('\n')),
   }
 }
 

@@ -125,7 +125,7 @@ function isGiven(
   const isSame = (name: string) => {
     const [one, other] = [owner, name].map((each) => firmOf({ owner: each, tradeCode }))
     // "Roy" has it still beside "Petit", and no longer where the list says "moi".
-    if (!one || !other) return isSameFirmName(owner, name)
+    if (!one || !other) return !one && isSameFirmName(owner, name)
     return one.stakeholder && other.stakeholder ? one.company === other.company : isSameFirmName(owner, name)
   }
   if (isSame(said.owner) || isSame(action.owner)) return false
