@@ -45,6 +45,22 @@ export const proposals = texts({
     'Une relance pour {{refs}} est peut-être partie aujourd’hui à {{time}} : vérifiez vos Éléments envoyés.',
     'A reminder about {{refs}} may have left today at {{time}}: check your Sent Items.',
   ],
+  'proposal.leftBefore.sent': [
+    'Une relance pour {{refs}} est partie le {{day}}.',
+    'A reminder about {{refs}} left on {{day}}.',
+  ],
+  'proposal.leftBefore.sending': [
+    'Une relance pour {{refs}} est en cours d’envoi depuis le {{day}}.',
+    'A reminder about {{refs}} has been on its way since {{day}}.',
+  ],
+  'proposal.leftBefore.handed-over': [
+    'Une relance pour {{refs}} a été remise à votre messagerie le {{day}}.',
+    'A reminder about {{refs}} was handed to your mail client on {{day}}.',
+  ],
+  'proposal.leftBefore.perhaps-sent': [
+    'Une relance pour {{refs}} est peut-être partie le {{day}} : vérifiez vos Éléments envoyés.',
+    'A reminder about {{refs}} may have left on {{day}}: check your Sent Items.',
+  ],
   'proposal.again': ['Relancer une seconde fois aujourd’hui ?', 'Send a second reminder today?'],
   'proposal.moved': [
     'Le registre a changé depuis ce brouillon : {{refs}}. Relisez-le.',

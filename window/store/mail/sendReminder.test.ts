@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
+import { addDaysIso } from '../../../core/dates.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/testSite.ts'
@@ -281,17 +282,21 @@ test.each<[string, () => boolean | Promise<boolean>, 'mailbox' | 'mail-client', 
   ['is handed over', () => true, 'mail-client', true],
   ['may have left', () => Promise.reject(new Error('envoi_incertain')), 'mailbox', true],
   ['is refused', () => false, 'mailbox', false],
-])('a letter that %s is told on the other sheets of that day', async (_, answer, road, told) => {
-  const { leftToday } = await import('./remindedToday.ts')
-  const { ask } = await import('../worksheets/askQuestion.ts')
-  main.instead.sendMail = answer
-  main.instead.composeMail = answer
-  if (road === 'mail-client') store.set((state) => void (state.microsoftAccount = null))
-  send()
-  await settled()
-  const again = ask('Points', 'scheduled', 'outstanding')!.proposals.find((proposal) => proposal.kind === 'reminder')!
-  const state = store.getState()
-  expect(leftToday(state, again)?.id).toBe(told ? letter.id : undefined)
-  expect(leftToday(state, { ...again, refs: ['A-002'] })).toBeUndefined()
-  expect(leftToday({ ...state, today: '2099-01-01' }, again)).toBeUndefined()
-})
+])(
+  'a letter that %s is told on the other sheets of that day and of the six days after',
+  async (_, answer, road, told) => {
+    const { earlierReminder } = await import('./earlierReminder.ts')
+    const { ask } = await import('../worksheets/askQuestion.ts')
+    main.instead.sendMail = answer
+    main.instead.composeMail = answer
+    if (road === 'mail-client') store.set((state) => void (state.microsoftAccount = null))
+    send()
+    await settled()
+    const again = ask('Points', 'scheduled', 'outstanding')!.proposals.find((proposal) => proposal.kind === 'reminder')!
+    const state = store.getState()
+    const foundIn = (days: number, about = again) =>
+      earlierReminder({ ...state, today: addDaysIso(state.today, days) }, about)?.id
+    expect([foundIn(0), foundIn(6)]).toEqual(told ? [letter.id, letter.id] : [undefined, undefined])
+    expect([foundIn(7), foundIn(0, { ...again, refs: ['A-002'] })]).toEqual([undefined, undefined])
+  },
+)

@@ -8,6 +8,7 @@ import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useFocusAfter } from '../../look/useFocusAfter.ts'
 import { confirm } from '../../shell/openScreen.ts'
+import { formatDateLong } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { unreadMailbox } from '../../store/mail/microsoftAccount.ts'
 import {
@@ -19,7 +20,7 @@ import {
   textToSend,
 } from '../../store/mail/sendReminder.ts'
 import { deliveryOf, type Reminder } from '../../store/mail/reminderDelivery.ts'
-import { leftToday } from '../../store/mail/remindedToday.ts'
+import { earlierReminder } from '../../store/mail/earlierReminder.ts'
 import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
@@ -79,10 +80,10 @@ function Address({ worksheetId, reminder }: { worksheetId: string; reminder: Rem
   const account = useDesk((state) => state.microsoftAccount)
   const address = useDesk((state) => reminderAddress(state, reminder))
   const unread = useDesk(unreadMailbox)
-  const { left, moved } = useCautions(worksheetId, reminder)
+  const { left, leftBefore, moved } = useCautions(worksheetId, reminder)
   const line = useFocusAfter<HTMLParagraphElement>(address)
   // What the mailbox has not confirmed of this very letter is told by its advice.
-  const advice = [reminder.result ?? left, moved, unread].filter(Boolean).join(' ')
+  const advice = [reminder.result ?? left ?? leftBefore, moved, unread].filter(Boolean).join(' ')
   const { company, to, toName } = reminder
   const drafted = to !== '' && { name: toName, address: to, subject: '' }
   const { way } = channelOf(demo, account, t)
@@ -154,20 +155,22 @@ function channelOf(demo: boolean, account: MailAccount | null, t: Translate) {
 }
 
 /**
- * What to know before a letter leaves: that the same firm was reminded of the same today, and that the register has moved
- * on since it was drafted.
+ * What to know before a letter leaves: that the same firm was reminded of the same today, or in the days before, and that the
+ * register has moved on since it was drafted.
  */
-function useCautions(worksheetId: string, reminder: Reminder): { left?: string; moved?: string } {
+function useCautions(worksheetId: string, reminder: Reminder): { left?: string; leftBefore?: string; moved?: string } {
   const t = useText()
-  const letter = useDesk((state) => leftToday(state, reminder))
-  const refs = useDesk((state) => movedSinceDrafted(state, worksheetId, reminder).join(', '))
-  const ended = letter?.status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
-  return {
-    ...(letter && {
-      left: t(`dossier.proposal.left.${ended}`, { refs: letter.refs.join(', '), time: formatTime(letter.sentAt!) }),
-    }),
-    ...(refs && { moved: t('dossier.proposal.moved', { refs }) }),
-  }
+  const today = useDesk((state) => state.today)
+  const letter = useDesk((state) => earlierReminder(state, reminder))
+  const changed = useDesk((state) => movedSinceDrafted(state, worksheetId, reminder).join(', '))
+  const moved = changed && { moved: t('dossier.proposal.moved', { refs: changed }) }
+  if (!letter?.sentAt) return { ...moved }
+  const { refs, status, sentAt } = letter
+  const ended = status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
+  const said = { refs: refs.join(', '), time: formatTime(sentAt), day: formatDateLong(sentAt.slice(0, 10)) }
+  return sentAt.startsWith(today)
+    ? { ...moved, left: t(`dossier.proposal.left.${ended}`, said) }
+    : { ...moved, leftBefore: t(`dossier.proposal.leftBefore.${ended}`, said) }
 }
 
 interface LetterEditorProps {
