@@ -32,8 +32,9 @@ function otherDeadline({ disposition, deadline }: Commitment, target: ActionView
   return disposition === 'postpone-deadline' && deadline !== target.deadline ? deadline : undefined
 }
 
-function declaresDone({ disposition }: Commitment, target: ActionView): boolean {
-  return disposition === 'close-action' && target.status === 'open'
+/** What a list merely no longer has, nobody has called done. */
+function declaresDone({ disposition, isGone }: Commitment, target: ActionView): boolean {
+  return disposition === 'close-action' && !isGone && target.status === 'open'
 }
 
 function dateGap(

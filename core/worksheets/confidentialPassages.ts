@@ -37,6 +37,10 @@ const VISIT = /\b(?:visites?|visits?|inspections?)\b/
 const PLAN_OF_ACTION = /\bplans? d actions?\b|\baction plans?\b/
 /** What minutes are called. For the dossier "Préparer la réception" may pass for some, not for a letter. */
 const MINUTES = /\b(?:pv|proces(?: |-)verb(?:al|aux)|essais?|tests?|doe|recolements?)\b/
+/** What was said among others, or against somebody: "PV réunion MOA". */
+const AMONG_OTHERS = /\b(?:reunions?|meetings?|constats?|avocats?|lawyers?|solicitors?)\b/
+/** A PDF may be called so without being minutes: "Procès", "Contrôle fiscal". */
+const LIKE_MINUTES = /\b(?:pv|proces|receptions?|controles?)\b/
 const SEEN_ON_SITE: readonly PieceKind[] = ['note', 'photos', 'plan', 'pv', 'doe']
 
 /**
@@ -45,12 +49,13 @@ const SEEN_ON_SITE: readonly PieceKind[] = ['note', 'photos', 'plan', 'pv', 'doe
  */
 export function mayBeQuoted({ kind, title, file = '', href = '' }: Piece): boolean {
   const name = normalize(`${title} ${file}`)
-  if (liesWithMail(href) || PLAN_OF_ACTION.test(name)) return false
+  if (liesWithMail(href) || PLAN_OF_ACTION.test(name) || AMONG_OTHERS.test(name)) return false
   const isVisit = SEEN_ON_SITE.includes(kind) && VISIT.test(name)
   const isForOthers = kind === 'pv' || kind === 'doe'
   const extension = /\.\w+$/.exec(file)?.[0].toLowerCase()
-  if (!extension || extension === '.pdf') return isVisit || isForOthers
-  if (extension === '.docx') return isVisit || (isForOthers && MINUTES.test(name))
+  const isNamed = LIKE_MINUTES.test(name) || VISIT.test(name)
+  if (!extension || (extension === '.pdf' && !isNamed)) return isVisit || isForOthers
+  if (extension === '.pdf' || extension === '.docx') return isVisit || (isForOthers && MINUTES.test(name))
   return isVisit && EXT_TEXT.has(extension)
 }
 

@@ -91,6 +91,11 @@ const FETCHED = '2026-07-01 Visite du lot 5 3fa1c0'
 test.each<[string, Partial<Piece>, boolean]>([
   ['the minutes of a test', { kind: 'pv', file: 'PV étanchéité.pdf' }, true],
   ['minutes in another program', { kind: 'pv', file: 'PV_reception_lot_5.docx' }, true],
+  ['the minutes of an acceptance', { kind: 'pv', file: 'PV réception.pdf' }, true],
+  ['what was said among others', { kind: 'pv', file: 'PV réunion MOA.pdf' }, false],
+  ['a finding against somebody', { kind: 'pv', file: 'Constat huissier.pdf' }, false],
+  ['a lawsuit', { kind: 'pv', file: 'Procès Rozec.pdf' }, false],
+  ['an audit', { kind: 'pv', file: 'Contrôle des factures.pdf' }, false],
   ['minutes that nobody named', { kind: 'pv', file: 'scan_0012.pdf' }, true],
   ['as-built documents', { kind: 'doe', file: 'Récolement réseaux.pdf' }, true],
   ['a note that is called a visit', { title: 'Note de visite — cage C' }, true],

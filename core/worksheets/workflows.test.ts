@@ -314,6 +314,10 @@ test('inconsistencies: what pieces, contracts, decisions and attendance say agai
     reports: [report],
     pieces: [
       aPiece('NT-01', { commitments: [aCommitment({ actionRef: 'A-002', disposition: 'close-action' })] }),
+      // Its list merely has that one no longer.
+      aPiece('NT-02', {
+        commitments: [aCommitment({ actionRef: 'A-001', disposition: 'close-action', isGone: true })],
+      }),
       aPiece('KPR-005', { id: report.id, kind: 'report', text: 'Pénalités en vue.' }),
       aPiece('MA-01', { kind: 'contract', refs: ['A-001'], text: clause }),
     ],
