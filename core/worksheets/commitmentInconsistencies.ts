@@ -19,7 +19,7 @@ export function commitmentGaps(
 ): InlineRun[][] {
   return dossier.pending.flatMap((pending) => {
     const target = action(dossier, pending.commitment.actionRef)
-    if (!target || (refs && !refs.includes(target.ref))) return []
+    if (!target || pending.commitment.isGone || (refs && !refs.includes(target.ref))) return []
     const cite = { cite: citeCommitment(builder, pending) }
     const committed = otherDeadline(pending.commitment, target)
     if (committed) return [dateGap(dossier, builder, pending, target, committed, cite, facts)]
