@@ -9,7 +9,8 @@
 // - What came with a mail goes on with nothing, and comes in by the user's word alone.
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
-//   its lines go on. A line that has left one sheet and stands on another has moved there, with its action.
+//   its lines go on, and "Cage A (2)" was put aside beside "Cage A". A line that has left one sheet and stands on another
+//   has moved there, with its action.
 // - Everything else is a new list, and comes in if it holds actions.
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
@@ -58,7 +59,8 @@ export function withWorkbook(
     const own = Array.from(theirs, (id) => lists.get(id)!)
     const there = listOnSheet(own, table, sheets)
     // Whoever writes down the new points of a meeting first takes up the old ones later.
-    const older = there && own.find((list) => list !== there && !list.copyOf && goesOn(list, table))
+    const isLike = (list: KnownList) => list !== there && list.isIn === there?.isIn && list.copyOf === there.copyOf
+    const older = there && own.find((list) => isLike(list) && goesOn(list, table))
     if (older) {
       mergeInto(lists, there.id, older.id)
       theirs.delete(there.id)
