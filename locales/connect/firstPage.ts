@@ -21,8 +21,8 @@ export const firstPage = texts({
     'Quillbeam already writes a first version of every worksheet, with its sources.',
   ],
   'lead.two': [
-    'Un modèle peut la relire et l’améliorer. Le fournisseur que vous choisissez reçoit alors votre question, la fiche du chantier, des extraits des pièces retenues, la première version de la feuille, le registre des actions en entier et la liste des intervenants avec leurs adresses email.',
-    'A model can review and improve it. The provider that you choose then receives your question, the site sheet, excerpts of the pieces retained, the first version of the worksheet, the whole action register and the list of stakeholders with their email addresses.',
+    'Un modèle peut la relire et l’améliorer. Le fournisseur que vous choisissez reçoit alors votre question, le nom et la commune du chantier, des extraits des pièces, la première version de la feuille, le registre des actions en entier, les intervenants avec leurs adresses email, votre nom et celui de vos collègues. Réglages › Traitements dit tout ce qui part.',
+    'A model can review and improve it. The provider that you choose then receives your question, the site’s name and town, excerpts of the pieces, the first version of the worksheet, the whole action register, the stakeholders with their email addresses, your name and those of your colleagues. Settings › Treatments tells all that leaves.',
   ],
   'lead.three': [
     'Il y a deux façons de faire : vous connecter à un compte, sans clé à recopier, ou ouvrir un compte chez un fournisseur et copier sa clé d’accès. Dans les deux cas, l’usage est facturé par le fournisseur, jamais par Quillbeam.',

@@ -10,13 +10,13 @@ export const openrouter = texts({
   'openrouter.action': ['Se connecter', 'Sign in'],
   'openrouter.title': ['Avant d’ouvrir votre navigateur', 'Before your browser opens'],
   'openrouter.intro': [
-    'Se connecter ne fait rien partir. Vous déciderez d’activer, ou non, après avoir vu ce que cet accès prend en charge. Voici ce que cette connexion engagerait.',
-    'Signing in sends nothing. You will decide whether to activate once you have seen what this access covers. Here is what the connection would commit you to.',
+    'Se connecter n’envoie qu’un court message d’essai, et rien de vos chantiers. Vous déciderez d’activer, ou non, après avoir vu ce que cet accès prend en charge. Voici ce que cette connexion engagerait.',
+    'Signing in sends only a short test message, and nothing of your sites. You will decide whether to activate once you have seen what this access covers. Here is what the connection would commit you to.',
   ],
   'openrouter.sent.title': ['Ce qui serait transmis', 'What would be transmitted'],
   'openrouter.sent.never': [
-    'Ne part jamais : le dossier de chantier dans son entier, et quoi que ce soit pour un traitement que vous n’avez pas activé. En revanche, une pièce qui est un email part comme n’importe quelle autre pièce dès qu’elle est lue ou qu’elle sert à une feuille.',
-    'Never sent: the site folder as a whole, and anything at all for a treatment you have not activated. A piece that happens to be an email, however, leaves like any other piece as soon as it is read or used for a worksheet.',
+    'Ne part jamais : quoi que ce soit de vos chantiers pour un traitement que vous n’avez pas activé. Le dossier ne part pas d’un bloc, mais chaque pièce, même un email, peut partir dès qu’elle est lue ou qu’elle sert à une feuille.',
+    'Never sent: anything of your sites for a treatment that you have not activated. The site folder does not leave all at once, but each piece, even an email, can leave as soon as it is read or used for a worksheet.',
   ],
   'openrouter.where.title': ['Où cela va', 'Where it goes'],
   'openrouter.where.body': [
@@ -54,8 +54,8 @@ export const openrouter = texts({
     'Quillbeam checks none of this and does not stand in for it.',
   ],
   'openrouter.browser': [
-    'Quillbeam ouvre votre navigateur habituel, jamais une page à l’intérieur de l’application : la page de connexion est celle d’OpenRouter, et Quillbeam ne voit ni votre mot de passe ni votre compte.',
-    'Quillbeam opens your usual browser, never a page inside the application: the sign-in page is OpenRouter’s own, and Quillbeam sees neither your password nor your account.',
+    'Quillbeam ouvre votre navigateur habituel, jamais une page à l’intérieur de l’application : la page de connexion est celle d’OpenRouter, et Quillbeam ne voit pas votre mot de passe. De votre compte, il ne lit que le crédit.',
+    'Quillbeam opens your usual browser, never a page inside the application: the sign-in page is OpenRouter’s own, and Quillbeam does not see your password. Of your account, it reads only the credit.',
   ],
   'openrouter.open': ['Ouvrir mon navigateur', 'Open my browser'],
   'openrouter.waiting': [
