@@ -19,7 +19,7 @@ import { scriptedModel } from './scriptedModel.ts'
 export const SAID = [
   'Hélène Kerdraon : Le gros œuvre tient le planning, la cage C reste en retard.\nMoussa Diarra : Nous coulerons la dalle du local vélos le 12 mars.',
   '',
-  'Loïc Tanguy : Pour A-001, nous livrerons le 20 mars.\nHélène Kerdraon : La teinte gris perle est retenue pour les halls. Une fissure est relevée cage A. Prochaine réunion le 9 mars.',
+  'Stéphane Morvan : Pour A-001, nous livrerons le 20 mars.\nHélène Kerdraon : La teinte gris perle est retenue pour les halls. Une fissure est relevée cage A. Prochaine réunion le 9 mars.',
 ]
 
 /** A provider's script that hears the parts of that meeting in turn. */

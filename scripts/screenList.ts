@@ -206,6 +206,7 @@ function anchor(page: Page, name: string): Promise<void> {
 async function validateFirstProposal(page: Page, t: Translate): Promise<void> {
   await ask(page, t, 'prepare')
   await page
+    .locator('.proposal')
     .getByRole('button', { name: t('dossier.proposal.validate') })
     .first()
     .click()

@@ -29,17 +29,17 @@ export const KEPT_SITE: { name: string; act: (app: Application, t: Translate) =>
   },
 ]
 
-/** A workbook that may hold a register, and waits for an answer. */
+/** A workbook that may hold actions, though none has a day or a state, and waits for an answer. */
 export const DOUBTFUL_LIST: (typeof KEPT_SITE)[number] = {
   name: 'app-kept-question',
   async act({ home, page }, t) {
-    const columns = ['Date', 'Expéditeur', 'Objet', 'Action', 'Responsable', 'Échéance'].map((header) => ({ header }))
+    const columns = ['Date', 'Expéditeur', 'Objet', 'Action', 'Responsable'].map((header) => ({ header }))
     const rows = [
-      ['Mairie de Rennes', 'Voirie', 'Demander l’arrêté de circulation pour la grue', 'Béton Clair', dayIn(12)],
-      ['Riverains', 'Bruit', 'Répondre sur les horaires de coulage', 'OPC', dayIn(5)],
-      ['Concessionnaire', 'Réseaux', 'Confirmer la coupure du branchement provisoire', '', ''],
-      ['Inspection du travail', 'Échafaudage', 'Transmettre le procès-verbal de réception', 'Roy', dayIn(2)],
-      ['Mairie de Rennes', 'Arbres', 'Protéger les troncs côté rue des Écoles', 'Roy', dayIn(20)],
+      ['Mairie de Rennes', 'Voirie', 'Demander l’arrêté de circulation pour la grue', 'Béton Clair'],
+      ['Riverains', 'Bruit', 'Répondre sur les horaires de coulage', 'OPC'],
+      ['Concessionnaire', 'Réseaux', 'Confirmer la coupure du branchement provisoire', ''],
+      ['Inspection du travail', 'Échafaudage', 'Transmettre le procès-verbal de réception', 'Roy'],
+      ['Mairie de Rennes', 'Arbres', 'Protéger les troncs côté rue des Écoles', 'Roy'],
     ].map((row) => [dayIn(-9), ...row])
     writeFileSync(join(home, KEPT.name, 'Courriers reçus.xlsx'), writeWorkbook({ sheet: 'Suivi', columns, rows }))
     await page
