@@ -9,8 +9,8 @@ export const localOnly = texts({
     'Quillbeam calls no provider off this machine. A local model (Ollama) stays possible; the connection test is blocked too.',
   ],
   'privacy.localOnly': [
-    '« Modèles sur ce poste uniquement » est activé : aucune mesure ne part.',
-    '“Models on this computer only” is on: no measure leaves.',
+    '« Modèles sur ce poste uniquement » est activé : rien ne part.',
+    '“Models on this computer only” is on: nothing leaves.',
   ],
 
   'model.localOnlyNote': [

@@ -82,8 +82,8 @@ export const settings = texts({
   'privacy.usage': ['Mesure d’usage', 'Usage measurement'],
   'privacy.errors': ['Rapports d’erreur', 'Error reports'],
   'privacy.notConfigured': [
-    'Cette version n’a pas de destination configurée : aucune mesure ne part, quel que soit le réglage.',
-    'This build has no destination configured: no measure leaves, whatever the setting.',
+    'Cette version n’a pas de destination configurée : rien ne part, quel que soit le réglage.',
+    'This build has no destination configured: nothing leaves, whatever the setting.',
   ],
   'privacy.hint': [
     'Hébergé dans l’Union européenne (PostHog). Aucun contenu de pièce, aucun nom, aucune adresse, aucune clé ne peut y figurer : la liste des champs est fermée et vérifiée avant chaque envoi ; ce qui attend part quand le poste est en ligne.',
