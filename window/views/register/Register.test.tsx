@@ -83,7 +83,7 @@ test('a new day set by hand is no correction, and what is corrected with it is t
   open({ actions: [anAction('A-001', { deadline: '2026-07-20' })], journal: [] })
   const save = async (day: string, owner?: string) => {
     await press('Modifier A-001')
-    const [, ownerField, dayField] = host.querySelectorAll<HTMLInputElement>('.action-editor input')
+    const [ownerField, dayField] = host.querySelectorAll<HTMLInputElement>('.action-editor input')
     if (owner) await type(ownerField!, owner)
     await type(dayField!, day)
     await press('Enregistrer')
