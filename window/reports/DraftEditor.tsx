@@ -1,4 +1,4 @@
-import { Fragment, useCallback, useMemo, useState } from 'react'
+import { Fragment, useCallback, useId, useMemo, useState } from 'react'
 import { withoutEmptied } from '../../core/reports/draftFromMeeting.ts'
 import { type NamedAction, namedAgain, openedActions } from '../../core/reports/updateRegister.ts'
 import { formatDateShort } from '../../core/dates.ts'
@@ -151,11 +151,18 @@ function useOpenedRefs(newActions: readonly ActionEntry[]): (ref: string) => str
 /** What a model put into the report, to be taken out again. */
 function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
   const t = useText()
+  const [button, words] = [useId(), useId()]
   return (
     <p className="draft-noted" ref={handOnFocus}>
-      <span>{typeset(text)}</span>
+      <span id={words}>{typeset(text)}</span>
       {/* The second half of a double click falls on the next one's button. */}
-      <Button small kind="plain" about={text} onClick={({ detail }) => detail < 2 && onRemove()}>
+      <Button
+        id={button}
+        aria-labelledby={`${button} ${words}`}
+        small
+        kind="plain"
+        onClick={({ detail }) => detail < 2 && onRemove()}
+      >
         {t('report.sheet.remove')}
       </Button>
     </p>
