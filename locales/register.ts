@@ -46,8 +46,8 @@ export const register = texts({
 
   'edit.title': ['Corriger, reporter ou solder à la main', 'Correct, postpone or close by hand'],
   'edit.hint': [
-    'Une nouvelle échéance s’enregistre comme un report (chaîne conservée) ; le texte, le responsable et le lot se corrigent sans trace.',
-    'A new deadline is recorded as a postponement (chain kept); the text, the owner and the trade are corrected without trace.',
+    'Une nouvelle échéance s’enregistre comme un report (chaîne conservée) ; le texte, le responsable et le lot se corrigent sans report.',
+    'A new deadline is recorded as a postponement (chain kept); the text, the owner and the trade are corrected without one.',
   ],
   updated: ['{{ref}} corrigée', '{{ref}} corrected'],
   closeAction: ['Solder', 'Close the action'],

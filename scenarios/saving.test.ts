@@ -98,8 +98,8 @@ test('a site of a newer version says so and stays as it is, whatever the user tr
     ['Archiver', 'Confirmer l’archivage'],
     ['Retirer', 'Confirmer le retrait'],
   ]) {
-    await button(move!).click()
-    await button(sure!).click()
+    await button(`${move} — Parc`).click()
+    await button(`${sure} — Parc`).click()
   }
   await page.getByText('Droits ou données incompatibles').nth(1).waitFor()
   expect(await app.quit()).toBe(0)

@@ -105,7 +105,7 @@ test('a file of another site is attached to no mail', async () => {
 test('only the demonstration site has a local folder, which is read once it is linked', async () => {
   const section = page.getByRole('region', { name: 'Dossier local (démo)' })
   expect(await section.count()).toBe(0)
-  await page.locator('.settings-site').first().getByText('Ouvrir', { exact: true }).click()
+  await button('Ouvrir — Résidence Kerprigent').click()
   const folder = join(app.home, 'Scanner')
   mkdirSync(folder)
   app.desk.answer('zenity', folder)

@@ -186,8 +186,8 @@ async function seeWhatHasChanged(): Promise<void> {
 
 async function archiveTheSite(): Promise<void> {
   await openView(page, 'Réglages')
-  await press('Archiver')
-  await press('Confirmer l’archivage')
+  await press(`Archiver — ${KEPT.name}`)
+  await press(`Confirmer l’archivage — ${KEPT.name}`)
   await see('Réactiver')
   await openView(page, 'Registre')
   await see('Monter l’échafaudage')

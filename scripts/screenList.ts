@@ -168,7 +168,7 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
     name: 'app-7-settings',
     async act({ page }, t) {
       await rail('shell.rail.settings')(page, t)
-      await page.getByRole('button', { name: t('lifecycle.archive'), exact: true }).click()
+      await page.getByRole('button', { name: new RegExp(`^${t('lifecycle.archive')} — `) }).click()
     },
   },
   {

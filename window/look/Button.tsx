@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import type { ComponentProps } from 'react'
+import type { ComponentProps, KeyboardEvent } from 'react'
 import { classes } from './classes.ts'
 import { Icon } from './Icon.tsx'
 import './Button.css'
@@ -12,14 +12,38 @@ interface ButtonProps extends ComponentProps<'button'> {
   icon?: LucideIcon
   /** What tells it from others of the same words, for those who hear the screen. */
   about?: string
+  /** What it leads to is under way: it takes no click meanwhile, and keeps the keyboard. */
+  busy?: boolean
 }
 
-export function Button({ kind = 'ordinary', small, icon, about, className, children, ...rest }: ButtonProps) {
+export function Button({
+  kind = 'ordinary',
+  small,
+  icon,
+  about,
+  busy,
+  className,
+  children,
+  onClick,
+  ...rest
+}: ButtonProps) {
   return (
-    <button type="button" className={classes('button', kind, small && 'small', className)} {...rest}>
+    <button
+      type="button"
+      className={classes('button', kind, small && 'small', className)}
+      aria-disabled={busy || undefined}
+      onClick={busy ? undefined : onClick}
+      onKeyDown={pressOnce}
+      {...rest}
+    >
       {icon && <Icon of={icon} />}
       {children}
       {about && <span className="unseen">{` — ${about}`}</span>}
     </button>
   )
+}
+
+/** A key that is held down doesn't press the next button too, once this one has gone. */
+function pressOnce(event: KeyboardEvent): void {
+  if (event.repeat && event.key === 'Enter') event.preventDefault()
 }

@@ -1,4 +1,4 @@
-import type { ComponentProps, InvalidEvent, ReactNode } from 'react'
+import type { ComponentProps, InputEvent, InvalidEvent, ReactNode } from 'react'
 import { useText } from '../store/interfaceLanguage.ts'
 import { classes } from './classes.ts'
 import './Field.css'
@@ -22,35 +22,34 @@ export function FieldFrame({ label, hint, missing, className, children }: FieldL
   )
 }
 
-export function Field({ label, hint, missing, className, ...input }: FieldLabels & ComponentProps<'input'>) {
+/** Says what is wrong in the user's language; the browser would say it in its own. */
+function useExplained() {
   const t = useText()
-
-  /** Says what is wrong in the user's language; the browser would say it in its own. */
-  function explain({ currentTarget: field }: InvalidEvent<HTMLInputElement>): void {
-    const { valueMissing, typeMismatch } = field.validity
-    if (valueMissing) field.setCustomValidity(t('common.needed'))
-    else if (typeMismatch) field.setCustomValidity(t('common.notAnAddress'))
+  return {
+    onInvalid({ currentTarget: field }: InvalidEvent<HTMLInputElement | HTMLTextAreaElement>): void {
+      const { valueMissing, typeMismatch } = field.validity
+      if (valueMissing) field.setCustomValidity(t('common.needed'))
+      else if (typeMismatch) field.setCustomValidity(t('common.notAnAddress'))
+    },
+    onInput: ({ currentTarget: field }: InputEvent<HTMLInputElement | HTMLTextAreaElement>) =>
+      field.setCustomValidity(''),
   }
+}
 
+export function Field({ label, hint, missing, className, ...input }: FieldLabels & ComponentProps<'input'>) {
+  const explained = useExplained()
   return (
     <FieldFrame {...{ label, hint, missing, className }}>
-      <input
-        className="field-control"
-        type="text"
-        autoComplete="off"
-        spellCheck={false}
-        onInvalid={explain}
-        onInput={(event) => event.currentTarget.setCustomValidity('')}
-        {...input}
-      />
+      <input className="field-control" type="text" autoComplete="off" spellCheck={false} {...explained} {...input} />
     </FieldFrame>
   )
 }
 
 export function TextArea({ label, hint, missing, className, ...area }: FieldLabels & ComponentProps<'textarea'>) {
+  const explained = useExplained()
   return (
     <FieldFrame {...{ label, hint, missing, className }}>
-      <textarea className="field-control" {...area} />
+      <textarea className="field-control" {...explained} {...area} />
     </FieldFrame>
   )
 }

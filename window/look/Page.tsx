@@ -1,5 +1,5 @@
 import { ArrowRight } from 'lucide-react'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, ReactNode, Ref } from 'react'
 import { classes } from './classes.ts'
 import { Icon } from './Icon.tsx'
 import { typeset } from './typeset.tsx'
@@ -63,10 +63,17 @@ export function Door({ name, text, ...rest }: { name: string; text?: string } & 
   )
 }
 
+interface PanelProps {
+  ref?: Ref<HTMLElement>
+  title: string
+  text?: string
+  children?: ReactNode
+}
+
 /** A question or a warning inside a page, with its buttons. */
-export function Panel({ title, text, children }: { title: string; text?: string; children?: ReactNode }) {
+export function Panel({ ref, title, text, children }: PanelProps) {
   return (
-    <section className="panel" role="group" aria-label={title}>
+    <section ref={ref} className="panel" role="group" aria-label={title}>
       <h3 className="panel-title">{typeset(title)}</h3>
       {text && <p className="panel-text">{typeset(text)}</p>}
       {children && <div className="panel-buttons">{children}</div>}

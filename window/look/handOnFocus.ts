@@ -29,5 +29,6 @@ function placeOf(element: Element | null): Place | undefined {
 function controlNear({ parent, at }: Place): HTMLElement | null | undefined {
   if (!parent.isConnected) return null
   const around = [...parent.children]
-  return [...around.slice(at), ...around.slice(0, at).toReversed()].map(firstControl).find(Boolean)
+  const shown = [...around.slice(at), ...around.slice(0, at).toReversed()].filter((one) => !one.matches('[hidden]'))
+  return shown.map(firstControl).find(Boolean)
 }

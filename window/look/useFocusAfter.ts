@@ -19,7 +19,7 @@ export function isFocusLost(): boolean {
 }
 
 export function firstControl(place: Element | null): HTMLElement | null | undefined {
-  const controls = 'button:not(:disabled), input:not(:disabled), summary'
+  const controls = 'button:not(:disabled), input:not(:disabled), textarea:not(:disabled), summary'
   return place?.matches(`${controls}, [tabindex]`)
     ? (place as HTMLElement)
     : place?.querySelector<HTMLElement>(controls)

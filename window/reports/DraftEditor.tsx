@@ -1,4 +1,4 @@
-import { Fragment, useCallback, useMemo, useState } from 'react'
+import { Fragment, useCallback, useId, useMemo, useState } from 'react'
 import { withoutEmptied } from '../../core/reports/draftFromMeeting.ts'
 import { type NamedAction, namedAgain, openedActions } from '../../core/reports/updateRegister.ts'
 import { formatDateShort } from '../../core/dates.ts'
@@ -6,6 +6,8 @@ import type { ActionEntry } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { TextArea } from '../look/Field.tsx'
+import { handOnFocus } from '../look/handOnFocus.ts'
+import { leadTo } from '../look/leadTo.ts'
 import { Panel, SectionHead } from '../look/Page.tsx'
 import { Ref } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
@@ -27,7 +29,7 @@ import {
   updateSummary,
 } from './correctDraft.ts'
 import { DraftBar, type Obstacle } from './DraftBar.tsx'
-import { draftObstacles, leadTo } from './draftObstacles.ts'
+import { draftObstacles } from './draftObstacles.ts'
 import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issueAndSend.ts'
 import { NewActionFields } from './NewActionFields.tsx'
@@ -149,11 +151,18 @@ function useOpenedRefs(newActions: readonly ActionEntry[]): (ref: string) => str
 /** What a model put into the report, to be taken out again. */
 function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
   const t = useText()
+  const [button, words] = [useId(), useId()]
   return (
-    <p className="draft-noted">
-      <span>{typeset(text)}</span>
+    <p className="draft-noted" ref={handOnFocus}>
+      <span id={words}>{typeset(text)}</span>
       {/* The second half of a double click falls on the next one's button. */}
-      <Button small kind="plain" onClick={({ detail }) => detail < 2 && onRemove()}>
+      <Button
+        id={button}
+        aria-labelledby={`${button} ${words}`}
+        small
+        kind="plain"
+        onClick={({ detail }) => detail < 2 && onRemove()}
+      >
         {t('report.sheet.remove')}
       </Button>
     </p>
@@ -249,19 +258,20 @@ function EditorBar({
     >
       <Button
         kind="plain"
-        disabled={working && !tutorial}
+        busy={working && !tutorial}
         onClick={() => updateReportDraft(site.id, { phase: 'source' }, draft.id)}
       >
         {t('common.back')}
       </Button>
       {tutorial ? (
-        <Button kind="main" disabled={working || !draft.tutorial?.reviewed} onClick={() => void exportExample()}>
+        <Button kind="main" busy={working} disabled={!draft.tutorial?.reviewed} onClick={() => void exportExample()}>
           {t(working ? 'tutorial.exporting' : 'tutorial.export')}
         </Button>
       ) : (
         <Button
           kind="main"
-          disabled={working || obstacles.length > 0}
+          busy={working}
+          disabled={obstacles.length > 0}
           title={obstacles[0]?.text}
           // The second half of a double click on the button that leads here can fall on this one.
           onClick={({ detail }) => detail < 2 && void issue(undated, recipients)}

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { reportFile } from '../../core/siteFolderNames.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
+import { handOnFocus } from '../look/handOnFocus.ts'
 import { confirm } from '../shell/openScreen.ts'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
@@ -66,14 +67,15 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
         }
       >
         {pdfError && (
-          <Button kind="main" disabled={working} onClick={() => void retryPdf()}>
+          <Button ref={handOnFocus} kind="main" busy={working} onClick={() => void retryPdf()}>
             {t('report.gate.retryPdf')}
           </Button>
         )}
         {unsent && (
           <Button
+            ref={handOnFocus}
             kind={pdfError ? 'ordinary' : 'main'}
-            disabled={working}
+            busy={working}
             onClick={({ detail }) => detail < 2 && void retrySend()}
           >
             {t('report.gate.retrySend')}
@@ -90,7 +92,7 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
             {t('report.gate.showPdf')}
           </Button>
         )}
-        <Button kind={failed ? 'plain' : 'main'} disabled={working} onClick={() => void close()}>
+        <Button kind={failed ? 'plain' : 'main'} busy={working} onClick={() => void close()}>
           {t('common.close')}
         </Button>
       </DraftBar>

@@ -6,6 +6,7 @@ import { whoIsMeant } from '../../core/register/firmInCharge.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'
 import { Cells, Field, TextArea } from '../look/Field.tsx'
+import { handOnFocus } from '../look/handOnFocus.ts'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { usePeople } from '../store/register/usePeople.ts'
@@ -53,7 +54,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
   }
 
   return (
-    <div className="draft-action" id={newActionId(ref)}>
+    <div className="draft-action" id={newActionId(ref)} ref={handOnFocus}>
       <b>{shownRef}</b>
       <TextArea
         {...named('description')}
@@ -85,6 +86,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
       <div className="draft-action-buttons">
         <Button
           small
+          about={shownRef}
           icon={undated ? Check : undefined}
           aria-pressed={undated}
           title={t('report.sheet.noDeadlineHint')}
@@ -93,7 +95,12 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
           {t('report.sheet.noDeadline')}
         </Button>
         {/* The second half of a double click falls on the next action's button. */}
-        <Button small kind="plain" onClick={({ detail }) => detail < 2 && removeNewAction(siteId, ref)}>
+        <Button
+          small
+          kind="plain"
+          about={shownRef}
+          onClick={({ detail }) => detail < 2 && removeNewAction(siteId, ref)}
+        >
           {t('report.sheet.remove')}
         </Button>
       </div>

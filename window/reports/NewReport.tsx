@@ -1,4 +1,6 @@
+import { useLayoutEffect, useRef } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
+import { firstControl, isFocusLost } from '../look/useFocusAfter.ts'
 import { useDesk } from '../store/state.ts'
 import { IssueOutcome } from './IssueOutcome.tsx'
 import { ReportProgress } from './ReportProgress.tsx'
@@ -19,6 +21,13 @@ export interface NewReportProps {
 export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportProps) {
   const siteId = useDesk((state) => state.site.id)
   const { phase, composition, frozenReport } = draft
+  const step = useRef<HTMLDivElement>(null)
+  // The button that led here has gone. A page that opens with a report leaves the keyboard at its top.
+  useLayoutEffect(() => {
+    if (!isFocusLost() || navigator.userActivation?.hasBeenActive === false) return
+    const places = BEGINNINGS[phase].map((place) => firstControl(step.current!.querySelector(place)))
+    places.find(Boolean)?.focus({ preventScroll: true })
+  }, [phase])
 
   function content() {
     if (phase === 'run') return <ReportProgress draft={draft} />
@@ -28,8 +37,16 @@ export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportPro
   }
 
   return (
-    <div className={`new-report at-${phase}`} key={siteId}>
+    <div className={`new-report at-${phase}`} key={siteId} ref={step}>
       {content()}
     </div>
   )
 }
+
+/** Where each step begins for the keyboard: at the first of these that is there and can be used. */
+const BEGINNINGS = {
+  source: ['.report-failure', '.main', '.source-rows'],
+  run: ['.draft-buttons'],
+  sheet: ['.draft-fields'],
+  issued: ['.main'],
+} satisfies Record<ReportDraft['phase'], string[]>

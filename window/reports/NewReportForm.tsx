@@ -5,6 +5,7 @@ import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'
 import { TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { confirm } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { redateReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
@@ -40,6 +41,8 @@ export function NewReportForm({ draft, onSettings, onClose }: NewReportFormProps
   const audio = draft.source?.kind === 'audio'
   const missing = useDesk(({ settings }) => missingTreatment(settings, audio))
   const recording = useUnderWay(() => isRecording(siteId) || isStopping(siteId))
+  // Whoever has begun to record will stop, and whoever has a source will go on.
+  const next = useFocusAfter<HTMLButtonElement>(recording || draft.source)
   const undated = !isCompleteDate(draft.date)
   const obstacle = [
     missing && t(missing === 'report' ? 'report.gate.configureModel' : 'report.gate.configureAudioModel'),
@@ -73,7 +76,7 @@ export function NewReportForm({ draft, onSettings, onClose }: NewReportFormProps
         hint={t(tutorial ? 'tutorial.generateHint' : 'report.gate.sourceHint')}
       >
         {recording ? (
-          <StopButton siteId={siteId} />
+          <StopButton ref={next} siteId={siteId} />
         ) : (
           <Button kind="plain" onClick={() => void cancel()}>
             {t('common.cancel')}
@@ -85,6 +88,7 @@ export function NewReportForm({ draft, onSettings, onClose }: NewReportFormProps
           </Button>
         )}
         <Button
+          ref={recording ? null : next}
           kind="main"
           disabled={!draft.source || Boolean(obstacle)}
           title={obstacle}

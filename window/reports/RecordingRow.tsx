@@ -1,5 +1,5 @@
 import { Mic } from 'lucide-react'
-import { useState } from 'react'
+import { type Ref, useState } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { Marked } from '../look/Dot.tsx'
@@ -78,11 +78,11 @@ export function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prer
   )
 }
 
-export function StopButton({ siteId }: { siteId: string }) {
+export function StopButton({ ref, siteId }: { ref?: Ref<HTMLButtonElement>; siteId: string }) {
   const t = useText()
   const stopping = useUnderWay(() => isStopping(siteId))
   return (
-    <Button disabled={stopping} onClick={() => void stopRecording(siteId)}>
+    <Button ref={ref} busy={stopping} onClick={() => void stopRecording(siteId)}>
       {t(stopping ? 'report.source.stopping' : 'report.source.stop')}
     </Button>
   )

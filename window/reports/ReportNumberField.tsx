@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { Button } from '../look/Button.tsx'
 import { Field } from '../look/Field.tsx'
+import { handOnFocus } from '../look/handOnFocus.ts'
 import { Panel } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
@@ -46,7 +47,7 @@ export function ReportNumberField({ number, wanting }: ReportNumberFieldProps) {
         <p className="draft-number second-line">{typeset(t('report.sheet.numberAfterFile', { number, file }))}</p>
       )}
       {wanting && number > 0 && next && (
-        <Panel title={t('report.sheet.numberTaken', { number })} text={wanting}>
+        <Panel ref={handOnFocus} title={t('report.sheet.numberTaken', { number })} text={wanting}>
           <Button id={isFirst ? undefined : NUMBER_FIELD} onClick={() => updateNumber(site, next)}>
             {t('report.sheet.takeNumber', { number: next })}
           </Button>

@@ -1,5 +1,6 @@
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
+import { leadTo } from '../look/leadTo.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import type { Obstacle } from './DraftBar.tsx'
@@ -38,12 +39,4 @@ export function draftObstacles({ draft, composition, unnumbered, undated, refOf 
     obstacles.push({ text, onMend: () => leadTo(action, '.day-field input') })
   }
   return obstacles
-}
-
-/** To a place of the draft, or to a field in it. */
-export function leadTo(id: string, field?: string): void {
-  const place = document.getElementById(id)
-  const target = field ? place?.querySelector<HTMLElement>(field) : place
-  target?.focus({ preventScroll: true })
-  target?.scrollIntoView({ block: 'center' })
 }

@@ -205,3 +205,21 @@ test('people who are called by their first names come out under their firms', as
     .toEqual(['plumber', undefined])
   expect(store.getState().stakeholders).toHaveLength(3)
 })
+
+test('each step takes the keyboard over from the one before', async () => {
+  const { main, type, press } = await startMeeting()
+  const isAt = (text: string) => expect.poll(() => document.activeElement?.textContent).toContain(text)
+  await isAt('Démarrer')
+  await type(PASTE, NOTES)
+  const written = Promise.withResolvers()
+  main.instead.extractReport = () => written.promise
+  await press('Générer')
+  await isAt('Interrompre')
+  written.resolve(EXTRACTION)
+  await isAt('Donner les noms')
+  await press('Revenir')
+  await isAt('Générer le compte-rendu')
+  await press('Reprendre le brouillon')
+  await press('Diffuser')
+  await isAt('Fermer')
+})

@@ -67,7 +67,10 @@ test.each(['at the click', 'while the PDF is made'])(
     await press('Diffuser')
     if (when !== 'at the click') {
       await shows('PDF en cours…')
-      expect([button('Fermer')?.disabled, store.reportWorkInProgress()]).toEqual([true, 'sending'])
+      expect([button('Fermer')?.getAttribute('aria-disabled'), store.reportWorkInProgress()]).toEqual([
+        'true',
+        'sending',
+      ])
     }
     await store.openSite(other.id)
     wait.resolve()

@@ -32,6 +32,7 @@ export function SiteRemoval({ site }: { site: CatalogEntry }) {
   return (
     <ConfirmButton
       action={t('settings.sites.remove')}
+      about={site.name}
       title={t('settings.sites.removeTitle')}
       question={t('settings.sites.removeConfirm')}
       yes={t('settings.sites.confirmRemove')}

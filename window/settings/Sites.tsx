@@ -2,7 +2,9 @@ import { FolderOpen } from 'lucide-react'
 import { memo } from 'react'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { Button } from '../look/Button.tsx'
+import { handOnFocus } from '../look/handOnFocus.ts'
 import { typeset } from '../look/typeset.tsx'
+import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { newSite, openSite } from '../store/site/openOrDeleteSite.ts'
@@ -37,11 +39,13 @@ export function SitesSection() {
 const SiteLine = memo(function SiteLine({ site, open }: { site: CatalogEntry; open: boolean }) {
   const t = useText()
   const { id, code, name, dir, demo, archivedAt } = site
+  // Its button has gone.
+  const opened = useFocusAfter<HTMLParagraphElement>(open)
   return (
-    <li className="settings-site" aria-label={name}>
+    <li className="settings-site" aria-label={name} ref={handOnFocus}>
       <span className="settings-site-code">{code}</span>
       <div>
-        <p className="settings-site-name">
+        <p className="settings-site-name" ref={open ? opened : null} tabIndex={open ? -1 : undefined}>
           {name}
           {open && <span className="second-line"> · {t('settings.sites.open')}</span>}
         </p>
@@ -50,12 +54,17 @@ const SiteLine = memo(function SiteLine({ site, open }: { site: CatalogEntry; op
         </p>
         <div className="settings-site-tools">
           {!open && (
-            <Button small onClick={() => void openSite(id)}>
+            <Button small about={name} onClick={() => void openSite(id)}>
               {t('common.open')}
             </Button>
           )}
           {!demo && dir && (
-            <Button small title={t('settings.sites.revealTitle', { dir })} onClick={() => void showFolder(dir)}>
+            <Button
+              small
+              about={name}
+              title={t('settings.sites.revealTitle', { dir })}
+              onClick={() => void showFolder(dir)}
+            >
               {t('settings.sites.folder')}
             </Button>
           )}

@@ -137,6 +137,11 @@ export function openLink(link: JournalLink): void {
   else show('reports', { report: { id: link.id, ...request } })
 }
 
+/** Goes to where a firm's address is given. */
+export function openFirm(company: string): void {
+  show('register', { focus: { company, n: ++lastRequest, siteId: getState().site.id } })
+}
+
 /** Leaves the connection page; one opened for a treatment leads back to that treatment. */
 export function closeConnect(): void {
   const treatment = screen.connect?.treatment

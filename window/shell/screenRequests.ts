@@ -40,12 +40,21 @@ export type BeatRequest =
 export type Beat = BeatRequest & { n: number }
 
 /** An action to show in the register. `siteId` is the site that was open when the link was followed. */
-export interface RegisterFocus {
+export interface ActionFocus {
   /** The action's reference. */
   id: string
   n: number
   siteId: string
 }
+
+/** A firm whose address is wanted there. */
+export interface FirmFocus {
+  company: string
+  n: number
+  siteId: string
+}
+
+export type RegisterFocus = ActionFocus | FirmFocus
 
 /** A report to show in the reports view. */
 export interface ReportRequest {

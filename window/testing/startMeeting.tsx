@@ -89,7 +89,7 @@ export async function startMeeting() {
       ),
     async press(text: string): Promise<void> {
       await until(
-        () => button(text)?.disabled === false,
+        () => button(text)?.matches(':not(:disabled, [aria-disabled])'),
         () => `the button "${text}" in: ${host.textContent}`,
       )
       button(text)!.click()

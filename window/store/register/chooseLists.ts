@@ -1,6 +1,6 @@
 import { applyDateConvention } from '../../../core/workbook/reading/workbookDates.ts'
 import type { DateConvention } from '../../../core/intakeRecords.ts'
-import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
+import { type PendingCommitment, pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, newIds } from '../../../core/siteState.ts'
 import { askedCopies } from '../../../core/workbook/following/copies.ts'
@@ -163,13 +163,30 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
 
 /** The user agrees to close what the files of a list say to be done, or what it no longer has. */
 export function closeAsListed(id: string, as: 'done' | 'gone' = 'done'): void {
+  answerClosings(id, as, (state, { piece, commitment: { actionRef, description } }) => {
+    closeAction(registerCtx(state), actionRef!, `${description} (${piece.file})`)
+    return true
+  })
+}
+
+/** The user declines to close one of these actions. It is asked about anew once the list has had it open again. */
+export function ignoreClosing(id: string, as: 'done' | 'gone', ref: string): void {
+  answerClosings(id, as, (_, { commitment }) => commitment.actionRef === ref)
+}
+
+/** `answer` tells whether it was one. */
+function answerClosings(
+  id: string,
+  as: 'done' | 'gone',
+  answer: (state: DeskState, closing: PendingCommitment) => boolean,
+): void {
   set((state) => {
     const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
-    for (const { piece, commitment } of pendingCommitments(context(state))) {
-      const { disposition, actionRef, description, isGone = false } = commitment
+    for (const closing of pendingCommitments(context(state))) {
+      const { piece, commitment } = closing
+      const { disposition, actionRef, isGone = false } = commitment
       if (!paths.has(piece.href ?? '') || disposition !== 'close-action' || !actionRef) continue
-      if (isGone !== (as === 'gone')) continue
-      closeAction(registerCtx(state), actionRef, `${description} (${piece.file})`)
+      if (isGone !== (as === 'gone') || !answer(state, closing)) continue
       const answered = (one: Commitment) => (one === commitment ? { ...one, processed: true } : one)
       state.pieces = state.pieces.map((one) =>
         one.id === piece.id ? { ...one, commitments: one.commitments!.map(answered) } : one,

@@ -202,6 +202,23 @@ test('a line that has gone is offered to be closed, unless most have gone; and i
   expect(store.getState().pieces.find(({ file }) => file === 'Trémies.xlsx')?.commitments ?? []).toEqual([])
 })
 
+test('an action that the user keeps open stays so at the next saves, until the list has had it open again', () => {
+  const done = OTHERS.map((row) => ({ ...row, status: 'closed' as const }))
+  const [list, asked] = [() => store.getState().folderLists[0]!.id, () => store.getState().pieces[0]!.commitments!]
+  const waiting = () => asked().flatMap(({ processed, actionRef }) => (processed ? [] : actionRef))
+  save(1, {})
+  save(8, {}, 'Suivi.xlsx', done)
+  store.ignoreClosing(list(), 'done', 'A-002')
+  expect(waiting()).toEqual(['A-003'])
+  save(9, LATER, 'Suivi.xlsx', done)
+  store.closeAsListed(list())
+  expect(store.getState().actions.map(({ status }) => status)).toEqual(['open', 'open', 'closed'])
+
+  save(10, LATER, 'Suivi.xlsx', [OTHERS[0]!, done[1]!])
+  save(11, LATER, 'Suivi.xlsx', done)
+  expect(waiting()).toEqual(['A-002'])
+})
+
 /** A workbook of several sheets, saved on a day of December. */
 function saveSheets(day: number, name: string, lists: ReturnType<typeof table>[]): void {
   const file = aWorkbook(name, [], { savedAt: `2026-12-${day}T08:00:00` })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { Button } from '../../look/Button.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { changeSiteLifecycle } from '../../store/site/openOrDeleteSite.ts'
 import { toast } from '../../store/showNotices.ts'
@@ -28,7 +29,7 @@ export function SiteLifecycle({ site }: { site: CatalogEntry }) {
 
   if (site.archivedAt) {
     return (
-      <Button small disabled={busy} onClick={() => void run('activate')}>
+      <Button ref={handOnFocus} small about={site.name} busy={busy} onClick={() => void run('activate')}>
         {t('lifecycle.activate')}
       </Button>
     )
@@ -37,6 +38,7 @@ export function SiteLifecycle({ site }: { site: CatalogEntry }) {
     <>
       <ConfirmButton
         action={t('lifecycle.archive')}
+        about={site.name}
         question={t('lifecycle.archiveConfirm')}
         yes={t('lifecycle.confirmArchive')}
         asking={confirming}
@@ -44,7 +46,7 @@ export function SiteLifecycle({ site }: { site: CatalogEntry }) {
         busy={busy}
         onYes={() => void run('archive')}
       />
-      <Button small disabled={busy} onClick={() => void run('reconnect')}>
+      <Button small about={site.name} busy={busy} onClick={() => void run('reconnect')}>
         {t('lifecycle.reconnect')}
       </Button>
     </>

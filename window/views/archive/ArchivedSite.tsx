@@ -4,6 +4,7 @@ import type { ActionEntry, Piece, Report } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
 import { Marked } from '../../look/Dot.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { PageHead, SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import type { ViewId } from '../../shell/screenRequests.ts'
@@ -28,7 +29,7 @@ export function ArchiveView() {
   if (!site) return null
   const { id, code, name } = site
   return (
-    <div className="scroller">
+    <div className="scroller" ref={handOnFocus}>
       <div className="page archive">
         <PageHead over={code} title={name} intro={t('lifecycle.archiveDetail')} />
         <p className="archive-tools">

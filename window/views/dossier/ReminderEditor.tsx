@@ -3,11 +3,10 @@ import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { formatTime } from '../../../core/dates.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
-import { classes } from '../../look/classes.ts'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useFocusAfter } from '../../look/useFocusAfter.ts'
-import { confirm } from '../../shell/openScreen.ts'
+import { confirm, openFirm } from '../../shell/openScreen.ts'
 import { formatDateLong } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { unreadMailbox } from '../../store/mail/microsoftAccount.ts'
@@ -90,11 +89,16 @@ function Address({ worksheetId, reminder }: { worksheetId: string; reminder: Rem
   return (
     <div className="proposal-way">
       {advice && <p className="proposal-advice">{typeset(advice)}</p>}
-      <p ref={line} tabIndex={-1} className={classes('proposal-address', !address && 'missing')}>
-        {typeset(
-          address
-            ? t('dossier.proposal.toAddress', { address, channel: way })
-            : `${t('dossier.proposal.addressMissing')} · ${way}`,
+      <p ref={line} tabIndex={-1} className="proposal-address">
+        {address ? (
+          typeset(t('dossier.proposal.toAddress', { address, channel: way }))
+        ) : (
+          <>
+            <Button kind="link" about={company} onClick={() => openFirm(company)}>
+              {typeset(t('dossier.proposal.addressMissing'))}
+            </Button>
+            {typeset(` · ${way}`)}
+          </>
         )}
       </p>
       {!address && <AddressOffers companies={[company]} {...(drafted && { also: drafted })} />}

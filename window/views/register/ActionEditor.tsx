@@ -1,8 +1,9 @@
 import { Check } from 'lucide-react'
+import type { KeyboardEvent } from 'react'
 import type { ActionView } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { DayField } from '../../look/DayField.tsx'
-import { Cells, Field } from '../../look/Field.tsx'
+import { Cells, Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { closeManually, postponeManually, updateAction } from '../../store/register/changeActions.ts'
@@ -69,12 +70,13 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
       onKeyDown={(event) => event.key === 'Escape' && onClose()}
     >
       <Cells>
-        <Field
+        <TextArea
           label={t('register.field.description')}
-          autoFocus
+          ref={goOnWriting}
           required
           value={description}
-          onChange={(event) => onChange({ ...edit, description: event.target.value })}
+          onChange={(event) => onChange({ ...edit, description: event.target.value.replaceAll('\n', ' ') })}
+          onKeyDown={saveOnEnter}
         />
         <Field
           label={t('register.field.owner')}
@@ -100,6 +102,18 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
       </div>
     </form>
   )
+}
+
+function goOnWriting(field: HTMLTextAreaElement | null): void {
+  field?.focus()
+  field?.setSelectionRange(field.value.length, field.value.length)
+}
+
+/** It may take several lines on the screen, but holds no line breaks. */
+function saveOnEnter(event: KeyboardEvent<HTMLTextAreaElement>): void {
+  if (event.key !== 'Enter') return
+  event.preventDefault()
+  event.currentTarget.form?.requestSubmit()
 }
 
 /** Of the last row on the screen the editor opens below its edge. */

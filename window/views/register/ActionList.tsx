@@ -5,7 +5,7 @@ import { compareByDeadline } from '../../../core/register/register.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { Empty } from '../../look/Page.tsx'
-import type { RegisterFocus } from '../../shell/screenRequests.ts'
+import type { ActionFocus } from '../../shell/screenRequests.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import type { ActionEdit } from './ActionEditor.tsx'
 import { ActionLine, rowId } from './ActionLine.tsx'
@@ -23,7 +23,7 @@ interface ActionListProps {
   site: SiteRecord
   register: ActionView[]
   /** An action of this site that a link leads to. */
-  focus: RegisterFocus | null
+  focus: ActionFocus | null
 }
 
 /** More than a window shows at once. The others follow when these are there, without holding up a click. */
@@ -115,7 +115,7 @@ function visibleActions(register: ActionView[], filter: Filter, trade: string | 
 }
 
 /** Brings the action that a link leads to into view, once, as soon as its row is there. */
-function useArrival(focus: RegisterFocus | null, rows: ActionView[]) {
+function useArrival(focus: ActionFocus | null, rows: ActionView[]) {
   const list = useRef<HTMLUListElement>(null)
   const arrivedAt = useRef(0)
   useEffect(() => {

@@ -2,6 +2,7 @@ import type { DateConvention } from '../../../core/intakeRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
 import { workbookDate } from '../../../core/workbook/reading/workbookDates.ts'
 import { Button } from '../../look/Button.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { Panel } from '../../look/Page.tsx'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
@@ -42,14 +43,14 @@ export function HeldDates({ lists }: { lists: KnownList[] }) {
   if (reason === 'conflicting') {
     const text = withMails(t('register.held.conflicting', { file, first, second, count }))
     return (
-      <Panel title={t('register.held.title')} text={text}>
+      <Panel ref={handOnFocus} title={t('register.held.title')} text={text}>
         {dismiss}
       </Panel>
     )
   }
   const text = withMails(t('register.held.ambiguous', { file, sample: first, count }))
   return (
-    <Panel title={t('register.held.title')} text={text}>
+    <Panel ref={handOnFocus} title={t('register.held.title')} text={text}>
       <Button onClick={() => void answer('day-first')}>{t('register.held.dayFirst', example('day-first'))}</Button>
       <Button onClick={() => void answer('month-first')}>
         {t('register.held.monthFirst', example('month-first'))}

@@ -3,14 +3,17 @@ import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { closeAsListed } from '../../store/register/chooseLists.ts'
+import { closeAsListed, ignoreClosing } from '../../store/register/chooseLists.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDesk } from '../../store/state.ts'
 import { isReadOnly } from './refuseChange.ts'
 
+/** So many are read at a glance. */
+const MOST_SHOWN = 3
+
 /**
- * What the lists of a workbook have as done, or no longer have, waits for one click. It can't be taken back, so their own words
- * are there.
+ * What the lists of a workbook have as done, or no longer have, waits for one click, or for a no to each. What is closed can't
+ * be opened again, so their own words are there.
  */
 export function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | 'gone' }) {
   const t = useText()
@@ -18,12 +21,12 @@ export function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | '
   const { refs, names, said } = useClosings(files, as)
   const actions = useDesk((state) => state.actions)
   if (refs.length === 0) return null
-  function agree(): void {
-    if (!isReadOnly()) for (const { id } of lists) closeAsListed(id, as)
+  const answer = (give: (id: string) => void) => () => {
+    if (!isReadOnly()) for (const { id } of lists) give(id)
   }
   return (
-    <div className="folder-list" ref={handOnFocus}>
-      <details>
+    <div className="folder-list closings" ref={handOnFocus}>
+      <details open={refs.length <= MOST_SHOWN}>
         <summary>
           {typeset(t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name: names.join(', ') }))}
         </summary>
@@ -31,19 +34,22 @@ export function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | '
           {actions.map(
             ({ ref, description, owner }) =>
               refs.includes(ref) && (
-                <li key={ref}>
-                  {`${ref} · ${description}`}
-                  <span>{[owner, as === 'done' && said[refs.indexOf(ref)]].filter(Boolean).join(' · ')}</span>
+                <li key={ref} ref={handOnFocus}>
+                  <div>
+                    {`${ref} · ${description}`}
+                    <span>{[owner, as === 'done' && said[refs.indexOf(ref)]].filter(Boolean).join(' · ')}</span>
+                  </div>
+                  <Button small kind="plain" about={ref} onClick={answer((id) => ignoreClosing(id, as, ref))}>
+                    {t('dossier.proposal.ignore')}
+                  </Button>
                 </li>
               ),
           )}
         </ul>
       </details>
-      <div>
-        <Button small about={refs.join(', ')} onClick={agree}>
-          {t('register.lists.agree')}
-        </Button>
-      </div>
+      <Button small about={refs.join(', ')} onClick={answer((id) => closeAsListed(id, as))}>
+        {t('register.lists.agree')}
+      </Button>
     </div>
   )
 }

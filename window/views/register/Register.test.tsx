@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { emptyRouting, type Route, type Treatment } from '../../../core/models/treatments.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
-import { getScreen } from '../../shell/openScreen.ts'
+import { getScreen, openFirm } from '../../shell/openScreen.ts'
 import { seed } from '../../store/initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
@@ -83,7 +83,7 @@ test('a new day set by hand is no correction, and what is corrected with it is t
   open({ actions: [anAction('A-001', { deadline: '2026-07-20' })], journal: [] })
   const save = async (day: string, owner?: string) => {
     await press('Modifier A-001')
-    const [, ownerField, dayField] = host.querySelectorAll<HTMLInputElement>('.action-editor input')
+    const [ownerField, dayField] = host.querySelectorAll<HTMLInputElement>('.action-editor input')
     if (owner) await type(ownerField!, owner)
     await type(dayField!, day)
     await press('Enregistrer')
@@ -189,6 +189,23 @@ test('lists that wait take a line each below one question, and an answer leads t
   expect(unfolded()).toEqual([true])
   await leave('Grue')
   expect(document.activeElement?.textContent).toBe('Listes du dossier : 0 au registre, 3 hors registre')
+})
+
+test.each([
+  ['Rozec', 'Adresse email — Rozec'],
+  // Of two people the one who has none.
+  ['Hamon', 'Adresse email — Hamon'],
+  ['Baral', 'Entreprise'],
+])('a letter to %s without an address leads to the field "%s"', (company, name) => {
+  const aFirm = (id: string, called: string, email = '') => {
+    return { ...DOSSIER.stakeholders[0]!, id, company: called, email, receives: 'all' as const }
+  }
+  const stakeholders = [aFirm('h-1', 'Hamon', 'a@hamon.example'), aFirm('h-2', 'Hamon'), aFirm('r-1', 'Rozec')]
+  replaceState({ ...seed(), stakeholders })
+  openFirm(company)
+  render(<RegisterView focus={getScreen().focus} />)
+  const field = document.activeElement as HTMLInputElement
+  expect([field.getAttribute('aria-label') ?? field.labels?.[0]?.textContent, field.value]).toEqual([name, ''])
 })
 
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {

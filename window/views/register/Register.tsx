@@ -25,6 +25,7 @@ export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
   const register = useRegister()
   const newAction = useRef<HTMLInputElement>(null)
   const empty = register.length === 0
+  const wanted = focus?.siteId === site.id ? focus : null
   return (
     <div className="scroller">
       <div className="page">
@@ -39,10 +40,10 @@ export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
         {empty ? (
           <EmptyRegister onEnter={() => newAction.current?.focus()} />
         ) : (
-          <ActionList site={site} register={register} focus={focus?.siteId === site.id ? focus : null} />
+          <ActionList site={site} register={register} focus={wanted && 'id' in wanted ? wanted : null} />
         )}
         <NewAction first={newAction} />
-        <Stakeholders />
+        <Stakeholders focus={wanted && 'company' in wanted ? wanted : null} />
       </div>
     </div>
   )

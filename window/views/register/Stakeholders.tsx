@@ -1,25 +1,32 @@
 import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
-import { addressOf } from '../../../core/register/firmInCharge.ts'
+import { addressOf, isCalled } from '../../../core/register/firmInCharge.ts'
 import { isOurName } from '../../../core/register/ourName.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
+import { leadTo } from '../../look/leadTo.ts'
 import { Empty, SectionHead } from '../../look/Page.tsx'
 import { Tag } from '../../look/Tag.tsx'
+import type { FirmFocus } from '../../shell/screenRequests.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from '../../store/register/changeStakeholders.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
-import { useDesk } from '../../store/state.ts'
+import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { AddressOffers, TakeAll } from '../shared/AddressOffers.tsx'
 import { isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 import './Stakeholders.css'
 
+interface StakeholdersProps {
+  /** A firm of this site to which a letter lacks the address. */
+  focus: FirmFocus | null
+}
+
 /** The companies of the site, with the addresses to which reminders go. */
-export function Stakeholders() {
+export function Stakeholders({ focus }: StakeholdersProps) {
   const t = useText()
   const stakeholders = useDesk((state) => state.stakeholders)
   const actions = useDesk((state) => state.actions)
@@ -29,6 +36,9 @@ export function Stakeholders() {
     () => people.stakeholders.filter((one) => !addressOf(people.site, one) && !isOurName(people, one.company)),
     [people],
   )
+  useEffect(() => {
+    if (focus) leadTo(addressField(focus.company))
+  }, [focus])
   return (
     <section className="stakeholders">
       <SectionHead title={t('register.stakeholders.title')} ink>
@@ -53,6 +63,20 @@ export function Stakeholders() {
       <NewStakeholder />
     </section>
   )
+}
+
+/** The field of whoever lacks an address at a firm. One that was removed is entered anew. */
+function addressField(company: string): string {
+  const { site, stakeholders } = getState()
+  const firm = stakeholders.filter((one) => isCalled(one, company))
+  const wanting = firm.find((one) => !addressOf(site, one)) ?? firm[0]
+  return wanting ? fieldId(wanting) : NEW_STAKEHOLDER
+}
+
+const NEW_STAKEHOLDER = 'new-stakeholder'
+
+function fieldId({ id }: Stakeholder): string {
+  return `address-${id}`
 }
 
 /** An action belongs to its stakeholder, or to the company that it names. */
@@ -94,6 +118,7 @@ const StakeholderLine = memo(function StakeholderLine({ stakeholder, count, isWa
       </span>
       <div>
         <SettlingField
+          id={fieldId(stakeholder)}
           type="email"
           aria-label={t('register.stakeholders.emailAria', { company })}
           placeholder={address || t('register.stakeholders.emailPlaceholder')}
@@ -177,6 +202,7 @@ function NewStakeholder() {
       <Cells>
         <Field
           ref={first}
+          id={NEW_STAKEHOLDER}
           label={t('register.stakeholders.company')}
           required
           value={values.company}

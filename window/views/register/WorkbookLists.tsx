@@ -5,6 +5,7 @@ import type { CopiesAsked } from '../../../core/workbook/following/copies.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
 import { typeset } from '../../look/typeset.tsx'
+import { useFocusAfter } from '../../look/useFocusAfter.ts'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { takenFrom } from '../../store/register/actionsFromLists.ts'
@@ -228,6 +229,8 @@ function ListRow({
 }: RowProps & { title: string; counts: (string | false)[]; lines: ListLine[]; more?: number | undefined }) {
   const t = useText()
   const hidden = lines.length + more - LINES_SHOWN
+  // Whoever takes a list out can bring it back, and the other way round.
+  const answers = useFocusAfter<HTMLDivElement>(list.isIn)
   return (
     <div className="folder-list" ref={handOnFocus}>
       <details open={open}>
@@ -249,7 +252,9 @@ function ListRow({
         </ul>
         {list.columns && !list.copyOf && <p className="second-line">{typeset(columnsRead(list.columns, t))}</p>}
       </details>
-      <div className="folder-list-answers">{children}</div>
+      <div className="folder-list-answers" ref={answers}>
+        {children}
+      </div>
       {list.isIn && <Differences list={list} />}
     </div>
   )

@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react'
 import type { Report } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { Empty, PageHead } from '../../look/Page.tsx'
+import { useFocusAfter } from '../../look/useFocusAfter.ts'
 import { loadWhenOpened } from '../../shell/loadWhenOpened.tsx'
 import type { ReportRequest } from '../../shell/screenRequests.ts'
 import { openSettings } from '../../shell/openScreen.ts'
@@ -39,6 +40,10 @@ export function ReportsView({ open }: ReportsViewProps) {
     setDraftHidden(true)
   }
 
+  const isPreparing = draft !== null && !draftHidden
+  // Whoever has left it goes on at the report that was issued, or where the next one begins.
+  const next = useFocusAfter<HTMLDivElement>(isPreparing)
+
   function prepare(): void {
     openReportDraft()
     setDraftHidden(false)
@@ -55,7 +60,7 @@ export function ReportsView({ open }: ReportsViewProps) {
     [t],
   )
 
-  if (draft && !draftHidden) {
+  if (isPreparing) {
     return (
       <div className="scroller" key={draft.phase}>
         <div className="page reports-page">
@@ -77,7 +82,7 @@ export function ReportsView({ open }: ReportsViewProps) {
 
   const report = reports.find(({ id }) => id === selected)
   return (
-    <div className="scroller">
+    <div className="scroller" ref={report ? null : next}>
       <div className="page reports-page">
         <PageHead
           over={t('report.list.eyebrow', { code: site.code })}
@@ -91,7 +96,7 @@ export function ReportsView({ open }: ReportsViewProps) {
             )
           }
         />
-        <div className="reports">
+        <div className="reports" ref={report ? next : null}>
           <ReportList reports={reports} selected={report?.id} onSelect={setSelected} />
           {report && <ReportViewer key={report.id} report={report} onSend={sendAfterAll} />}
           {!report && reports.length > 0 && <Empty sentence={t('report.list.openHint')} />}

@@ -45,7 +45,7 @@ function open(): HTMLElement {
     ),
     reports: [],
   })
-  return render(<Stakeholders />).host
+  return render(<Stakeholders focus={null} />).host
 }
 
 test('one click takes the addresses where there is nothing to choose, and letters go to people who read them', async () => {

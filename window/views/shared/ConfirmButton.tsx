@@ -1,11 +1,14 @@
 import { useState } from 'react'
 import { Button } from '../../look/Button.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import './ConfirmButton.css'
 
 interface ConfirmButtonProps {
   action: string
+  /** What tells it from others of the same words. */
+  about: string
   title?: string
   question: string
   yes: string
@@ -17,7 +20,17 @@ interface ConfirmButtonProps {
 }
 
 /** A button that asks, in its own place, whether it is meant. */
-export function ConfirmButton({ action, title, question, yes, asking, onAsking, busy, onYes }: ConfirmButtonProps) {
+export function ConfirmButton({
+  action,
+  about,
+  title,
+  question,
+  yes,
+  asking,
+  onAsking,
+  busy,
+  onYes,
+}: ConfirmButtonProps) {
   const t = useText()
   // The focus follows the question, and comes back to the button.
   const [asked, setAsked] = useState(false)
@@ -25,10 +38,12 @@ export function ConfirmButton({ action, title, question, yes, asking, onAsking, 
     return (
       <Button
         key="action"
+        ref={handOnFocus}
         small
+        about={about}
         title={title}
         autoFocus={asked}
-        disabled={busy}
+        busy={busy}
         onClick={() => {
           setAsked(true)
           onAsking(true)
@@ -39,9 +54,9 @@ export function ConfirmButton({ action, title, question, yes, asking, onAsking, 
     )
   }
   return (
-    <span className="ask-again" role="group" aria-label={question}>
+    <span ref={handOnFocus} className="ask-again" role="group" aria-label={question}>
       <span className="ask-again-question">{typeset(question)}</span>
-      <Button small disabled={busy} onClick={onYes}>
+      <Button small about={about} busy={busy} onClick={onYes}>
         {yes}
       </Button>
       <Button key="cancel" kind="plain" small autoFocus onClick={() => onAsking(false)}>
