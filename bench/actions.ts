@@ -59,7 +59,7 @@ async function freezeOf(page: Page, change: Change, round: number): Promise<numb
   } else {
     await page.locator('.action-edit').first().click()
     if (change === 'corrected')
-      await page.locator('.action-editor input').first().fill(`Poser la main courante ${round}`)
+      await page.locator('.action-editor .field-control').first().fill(`Poser la main courante ${round}`)
   }
   return page.evaluate(async (button) => {
     const pause = (ms?: number) => new Promise((resolve) => setTimeout(resolve, ms))
