@@ -105,17 +105,34 @@ function alreadyOpened(state: Inputs, worksheet: Worksheet, proposal: Creation):
 /** What was validated of the same promise, in the same words or in others. */
 function openedInstead({ pieces, worksheets }: Inputs, worksheet: Worksheet, proposal: Creation): Creation | undefined {
   const sources = citedPieces(worksheet, proposal)
+  const validated = validatedIn(worksheets).filter((other) => other.sources.some((id) => sources.includes(id)))
+  if (validated.length === 0) return undefined
   const promises = pieces.flatMap(({ id, commitments = [] }) => (sources.includes(id) ? commitments : []))
   const behind = promisesBehind(proposal, promises)
   const isExact = (other: Creation): boolean => other.description === proposal.description
-  const opened = worksheets.flatMap((sheet) =>
-    sheet.proposals.filter(
-      (other): other is Creation =>
-        other.kind === 'create' &&
-        other.status === 'validated' &&
-        citedPieces(sheet, other).some((id) => sources.includes(id)) &&
-        (isExact(other) || promisesBehind(other, promises).some((promise) => behind.includes(promise))),
-    ),
+  const opened = validated.flatMap(({ creation }) =>
+    isExact(creation) || promisesBehind(creation, promises).some((promise) => behind.includes(promise)) ? creation : [],
   )
   return opened.find(isExact) ?? opened[0]
+}
+
+interface Validated {
+  creation: Creation
+  /** The pieces that it was made of. */
+  sources: string[]
+}
+
+/** Every row of a worksheet asks for them, at each change. */
+const validated = new WeakMap<readonly Worksheet[], Validated[]>()
+
+function validatedIn(worksheets: readonly Worksheet[]): Validated[] {
+  const found =
+    validated.get(worksheets) ??
+    worksheets.flatMap((sheet) =>
+      sheet.proposals.flatMap((one) =>
+        one.kind === 'create' && one.status === 'validated' ? { creation: one, sources: citedPieces(sheet, one) } : [],
+      ),
+    )
+  validated.set(worksheets, found)
+  return found
 }
