@@ -16,6 +16,7 @@ export * from '../main/models/testing/standInProviders.ts'
 // A session with the desktop's real key store, whose keys lie in the scenario's own home.
 const KEY_STORE = [
   'dbus-run-session',
+  `--config-file=${join(import.meta.dirname, 'keyStoreSession.conf')}`,
   '--',
   'sh',
   '-c',
