@@ -71,8 +71,8 @@ export interface SiteState {
   localFolder: string | null
 }
 
-/** The names of lists begin so, with a number behind. Those of earlier versions have no nought in front. */
-export const LIST_ID = 'l-0'
+/** The names of lists begin so, with a number behind. Those of earlier versions have fewer noughts in front. */
+export const LIST_ID = 'l-00'
 
 export function newIds(lists: readonly Pick<KnownList, 'id'>[], count = 1): string[] {
   const last = Math.max(0, ...lists.map(({ id }) => Number(id.slice(LIST_ID.length))))

@@ -76,8 +76,8 @@ function isOwn(word: string): boolean {
 }
 
 /** What sets a firm's name apart, without accents and capitals. */
-export function ownWords(company: string): string[] {
-  return wordsOf(company).filter((word) => word.length >= 4 && isOwn(word))
+export function ownWords(company: string, atLeast = 4): string[] {
+  return wordsOf(company).filter((word) => word.length >= atLeast && isOwn(word))
 }
 
 export function wordsOf(name: string): string[] {

@@ -21,6 +21,7 @@ import type { IsoDay } from '../../siteRecords.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
+import { type SavedWorkbook, withNewest } from './firstReading.ts'
 import { compareSheets, isNextFile, isState } from './listNames.ts'
 import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
@@ -30,11 +31,7 @@ const KEPT_LINES = 100
 
 type Said = Pick<Line, 'description' | 'owner'>
 
-interface Workbook {
-  path: string
-  savedAt: string
-  /** The oldest state of a list first. */
-  tables: readonly WorkbookList[]
+interface Workbook extends SavedWorkbook {
   sheets: ReadonlySet<string>
   /** What the register holds: an export of it may bring back nothing else. */
   register: readonly Said[]
@@ -46,17 +43,25 @@ interface Workbook {
 export function withWorkbook(
   known: readonly KnownList[],
   file: IndexedFile,
-  { register = [], isOfFirstReading = false }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading'>> = {},
+  {
+    register = [],
+    isOfFirstReading = false,
+    spoke = new Set(),
+  }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading' | 'spoke'>> = {},
 ): KnownList[] {
   const { path, date, savedAt = date } = file
   const tables = oldestFirst(file)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
-  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading }
+  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading, spoke }
   const before = listsIn(known, workbook)
-  const lists = new Map(known.map((list) => [list.id, list]))
+  const lists = new Map(withNewest(known, before, workbook).map((list) => [list.id, list]))
   const theirs = new Set(before.map(({ id }) => id))
   for (const table of tables) {
     const own = Array.from(theirs, (id) => lists.get(id)!)
+    const file: ListFile = { path, sheet: table.sheet, savedAt, said: whatItSays(table) }
+    const isSame = (one: ListFile) => one.path === path && one.sheet === file.sheet && one.said === file.said
+    // Each start reads all files again, and their lists may look otherwise by now.
+    if (own.some(({ files }) => files.some(isSame))) continue
     const there = listOnSheet(own, table, sheets)
     // Whoever writes down the new points of a meeting first takes up the old ones later.
     const isLike = (list: KnownList) => list !== there && list.isIn === there?.isIn && list.copyOf === there.copyOf
@@ -70,7 +75,7 @@ export function withWorkbook(
       : (there ?? newList([...lists.values()], before, table, workbook))
     const last = before.find(({ id }) => id === list.id)
     theirs.add(list.id)
-    lists.set(list.id, readAgain(list, last, [...lists.values()], table, workbook))
+    lists.set(list.id, readAgain(list, last, [...lists.values()], table, file, workbook))
   }
   const now = withMovedLines([...lists.values()], known, workbook)
   const news = new Set(now.filter((list) => !list.copyOf && hasNews(list, known)))
@@ -109,7 +114,7 @@ function listOnSheet(
   if (same) return same
   const others = lists.filter((list) => !there.includes(list) && !list.copyOf)
   return (
-    there.find((list) => isCalledSo(list) || sharesLines(list, table)) ??
+    there.find((list) => isCalledSo(list) || sharesLines(list, table, 4)) ??
     others.find((list) => {
       const last = sheetsOf(list).at(-1)!
       const isNext = ['same', 'perhaps'].includes(compareSheets(last, sheet))
@@ -176,16 +181,15 @@ function readAgain(
   before: KnownList | undefined,
   lists: readonly KnownList[],
   table: WorkbookList,
+  file: ListFile,
   workbook: Workbook,
 ): KnownList {
-  const { path, savedAt, sheets, register } = workbook
+  const { path, sheets, register } = workbook
   const { sheet, headings, columns } = table
-  const file: ListFile = { path, sheet, savedAt, said: whatItSays(table) }
   // What the user has told of its files was read by nobody yet.
   const read = before?.files.filter(({ said }) => said) ?? []
   const ofSheet = read.filter((one) => one.sheet === sheet)
   const same = ofSheet.find((one) => one.path === path)
-  if (same?.said === file.said) return list
   // It has only got its next name.
   if (!same && ofSheet.at(-1)?.said === file.said) return withFile(list, file)
 

@@ -1,28 +1,21 @@
 import type { IndexedFile } from '../../intakeRecords.ts'
+import { countWords, isCalledAfterFirm } from './listNames.ts'
 
-/** Workbooks are read in this order: a copy after what it was made of, and the states of a list as they were saved. */
-export function byReadingOrder(one: SavedFile, other: SavedFile): number {
-  return (
-    byName(one.path, other.path) || compare(savedAt(one), savedAt(other)) || compare(numbered(one), numbered(other))
+type SavedFile = Pick<IndexedFile, 'path' | 'date' | 'savedAt' | 'lists'>
+
+/**
+ * Workbooks in the order in which they are read: as they were saved, and behind all others those that are called after a firm
+ * in their lines. These were sent to it, or have come back. A copy of a file was saved when that was.
+ */
+export function inReadingOrder<File extends SavedFile>(files: readonly File[]): File[] {
+  const ranks = new Map(
+    files.map((file) => {
+      const { path, date, savedAt = date, lists = [] } = file
+      const isFirms = lists.some(({ rows }) => isCalledAfterFirm(path, rows))
+      const numbered = path.replace(/\d+/g, (number) => number.padStart(9, '0'))
+      const words = String(countWords(path)).padStart(5)
+      return [file, `${Number(isFirms)} ${savedAt.slice(0, 16)} ${words} ${numbered}`]
+    }),
   )
-}
-
-type SavedFile = Pick<IndexedFile, 'path' | 'date' | 'savedAt'>
-
-/** "Suivi - Roy" has more words than "Suivi". */
-export function byName(path: string, other: string): number {
-  const [one, another] = [path, other].map((each) => each.split(/[\s_/\\]+/).length)
-  return one! - another!
-}
-
-function savedAt({ date, savedAt = date }: SavedFile): string {
-  return savedAt.slice(0, 16)
-}
-
-function numbered({ path }: SavedFile): string {
-  return path.replace(/\d+/g, (number) => number.padStart(9, '0'))
-}
-
-function compare(one: string, other: string): number {
-  return one < other ? -1 : Number(one > other)
+  return files.toSorted((one, other) => (ranks.get(one)! < ranks.get(other)! ? -1 : 1))
 }

@@ -3,7 +3,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answeredReminders.ts'
-import { byReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
+import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { propose } from '../register/proposeClosings.ts'
 import { settleLists, takeWorkbook } from '../register/takeWorkbooks.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
@@ -66,7 +66,7 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
 
 function take(state: DeskState, files: IndexedFile[], source: FileSource, areMoreToCome: boolean) {
   // Registers come first, so that the pieces find the actions that they name.
-  const workbooks = files.filter(isWorkbook).toSorted(byReadingOrder)
+  const workbooks = inReadingOrder(files.filter(isWorkbook))
   const taken = workbooks.map((file) => takeWorkbook(state, file, source === 'indexing'))
   if (!areMoreToCome) taken.push(settleLists(state))
   const imported = taken.reduce((sum, { added }) => sum + added, 0)

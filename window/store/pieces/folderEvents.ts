@@ -1,6 +1,6 @@
 import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { byReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
+import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { setLocalFolder } from '../saveSettings.ts'
@@ -124,7 +124,7 @@ function takeLot(): void {
   }
   const workbooks = workbooksWaiting()
   if (workbooks.length > 0) {
-    const inOrder = workbooks.toSorted(byReadingOrder)
+    const inOrder = inReadingOrder(workbooks)
     const lot = inOrder.slice(0, lotSize(inOrder))
     const rest = inOrder.slice(lot.length)
     waiting = [...rest.map((file) => ({ kind, siteId, file })), ...waiting.slice(workbooks.length)]

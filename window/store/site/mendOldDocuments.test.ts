@@ -120,6 +120,33 @@ test('a list that has changed its name stays one, though most of its lines are n
   expect(store.getState().actions.map(({ description }) => description)).toEqual(texts)
 })
 
+test('where an extract spoke in an earlier version, the list itself does', () => {
+  const texts = ['Poser la porte', 'Peindre le hall', 'Trier la benne', 'Vernir la rampe', 'Laver les vitres']
+  const rows = texts.map((text, at) => aRow(text, { owner: ['Rozec', 'Baral'][at % 2]!, deadline: '2026-07-24' }))
+  const theirs = rows.slice(0, 1).map((row) => ({ ...row, deadline: '2026-09-30' }))
+  const whole = aFile('Suivi du chantier.xlsx', { lists: [aSheet('Liste', rows)], date: '2026-07-07T08:00:00' })
+  const extract = aFile('Extrait Rozec.xlsx', { lists: [aSheet('Liste', theirs)], date: '2026-07-09T08:00:00' })
+  const [line] = theirs
+  const taken = { description: line!.description, owner: 'Rozec', status: 'open', deadline: line!.deadline }
+  const common = { headings, kind: 'actions' }
+  const fileOf = ({ path, date }: typeof whole) => [{ path, sheet: 'Liste', savedAt: date, said: 'x' }]
+  const folderLists = [
+    { ...common, id: 'l-01', files: fileOf(extract), isIn: true, lines: [{ ...line, action: 'A-001', taken }] },
+    { ...common, id: 'l-02', files: fileOf(whole), isIn: false, lines: [], copyOf: 'l-01' },
+  ]
+  const saved = [anAction('A-001', texts[0]!, { deadline: '2026-09-30' })]
+  reopen({ ...store.serialize(store.getState()), actions: saved, folderLists, lastIndexing: '2026-07-14T08:00:00' })
+  read(whole, extract)
+  store.indexingDone(2, [whole.path, extract.path])
+  expect(store.getState().actions.map(({ ref, description, deadline }) => [ref, description, deadline])).toEqual(
+    texts.map((text, at) => [`A-00${at + 1}`, text, '2026-07-24']),
+  )
+  expect(store.getState().folderLists.map(({ copyOf, files }) => [copyOf, files[0]!.path])).toEqual([
+    [undefined, whole.path],
+    [store.getState().folderLists[0]!.id, extract.path],
+  ])
+})
+
 test('a line that an earlier version took for another one comes in', () => {
   const [door, ramp] = ['Reprendre la note de calcul du hall', 'Remplacer la note de calcul de la cage']
   const file = aFile('Suivi.xlsx', { lists: [aSheet('Liste', [aRow(door!)])] })

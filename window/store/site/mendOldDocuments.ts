@@ -2,8 +2,7 @@ import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
-import { byName } from '../../../core/workbook/following/readingOrder.ts'
-import { compareFiles } from '../../../core/workbook/following/listNames.ts'
+import { compareFiles, countWords } from '../../../core/workbook/following/listNames.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../../../core/fingerprint.ts'
 import { documentLanguage } from '../interfaceLanguage.ts'
@@ -163,12 +162,24 @@ function olderLine(action: ActionEntry, files: readonly ListFile[], line: OlderL
 
 /**
  * What is known of the lists but for their lines: what the user has said of them, and which files that are called otherwise
- * were taken for one. Of these the first by name speaks for the list; the others are copies until the user says more.
+ * were taken for one. Of these the one that was made of no other speaks for the list; the others are copies until the user says
+ * more.
  */
 function toldLists(lists: readonly OlderList[]): KnownList[] {
   const told: KnownList[] = []
-  for (const { files, headings, kind, isIn, removed, isExport, answered, convention } of lists) {
-    const [first, ...others] = [...new Set(files.map(({ path }) => path))].toSorted(byName)
+  for (const {
+    files,
+    former,
+    headings,
+    kind,
+    isIn,
+    removed,
+    isExport,
+    answered = former && true,
+    convention,
+  } of lists) {
+    const paths = [...new Set(files.map(({ path }) => path))].toReversed()
+    const [first, ...others] = paths.toSorted((one, other) => countWords(one) - countWords(other))
     const renamed = others.filter((path) => compareFiles(path, first!) === 'other')
     if (!first || isExport || !(answered || renamed.length > 0)) continue
     const common = { headings, kind, lines: [], fresh: true as const }
@@ -178,6 +189,7 @@ function toldLists(lists: readonly OlderList[]): KnownList[] {
       told.push({
         ...{ ...common, id, files: [{ path: first, sheet, savedAt: '' }], isIn },
         ...(answered && { answered }),
+        ...(former && { former }),
         ...(convention && { convention }),
         ...(removed && !told.some((list) => list.removed === removed) && { removed }),
       })

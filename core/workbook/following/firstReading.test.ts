@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import type { IndexedFile } from '../../intakeRecords.ts'
+import type { KnownList } from '../../siteState.ts'
+import { askedCopies } from './copies.ts'
+import { withWorkbook } from './followedLists.ts'
+import { inReadingOrder } from './readingOrder.ts'
+
+const WORKS = [
+  'Semer le gazon',
+  'Caler la borne',
+  'Vernir la rampe',
+  'Laver les vitres',
+  'Trier la benne',
+  'Poser un banc',
+]
+const ROWS = WORKS.map((description, at) => {
+  const owner = ['Rozec', 'Baral Fluides', 'Le Du'][at % 3]!
+  return { ref: '', description, owner, tradeCode: 'TCE', deadline: '', status: 'open' as const }
+})
+
+/** "Suivi 1-6 20" has the first six lines, and was saved on 20 December. */
+function aState(written: string): IndexedFile {
+  const [, name, first, last, day] = /^(.+) (\d)-(\d) (\d\d)$/.exec(written)!
+  const file = { name: name!, path: `/s/${name}.xlsx`, size: 0, date: `2026-12-${day}T08:00:00`, ext: '.xlsx' }
+  const rows = ROWS.slice(Number(first) - 1, Number(last))
+  const lists = [{ sheet: 'Feuil1', headings: 'action | qui', kind: 'actions' as const, rows }]
+  return { ...file, kind: 'note', text: '', pages: 1, toRead: false, lists }
+}
+
+function readFirst(files: string[], spoke: string[] = []): KnownList[] {
+  const workbooks = inReadingOrder(files.map(aState))
+  const how = { isOfFirstReading: true, spoke: new Set(spoke.map((name) => `/s/${name}.xlsx`)) }
+  return workbooks.reduce<KnownList[]>((known, file) => withWorkbook(known, file, how), [])
+}
+const speaking = (lists: KnownList[]) =>
+  lists.filter(({ isIn }) => isIn).map(({ files }) => files.at(-1)!.path.slice(3, -5))
+
+test.each([
+  // an extract
+  [['Points de la semaine 2-4 12', 'Tableau de suivi 1-6 18'], 'Tableau de suivi'],
+  [['Tableau de suivi 1-6 12', 'Points de la semaine 2-4 18'], 'Tableau de suivi'],
+  // what a firm was sent or has returned, also after the list was saved last
+  [['Envois/Baral 1-6 18', 'Tableau de suivi 1-6 12'], 'Tableau de suivi'],
+  [['RE CR 8 1-6 18', 'Listes/CR 8 1-6 12'], 'Listes/CR 8'],
+  // older states
+  [['Archives/Suivi 1-6 12', 'Listes/Suivi 3-6 18'], 'Listes/Suivi'],
+  [['Archives/Suivi 1-6 18', 'Listes/Suivi 1-6 18'], 'Listes/Suivi'],
+  [['Archives/Suivi novembre 1-6 12', 'Suivi 5-6 18'], 'Suivi'],
+  [['Relevé 2-5 12', 'Suivi 2-6 18'], 'Suivi'],
+  // its next file
+  [['Suivi S50 1-5 12', 'Archives/Suivi S50 1-5 12', 'Suivi S51 1-6 18'], 'Suivi S51'],
+])('of %j, “%s” speaks for the list, whichever name is shorter', (files, expected) => {
+  for (const some of [files, files.toReversed()]) {
+    const lists = readFirst(some)
+    expect(speaking(lists)).toEqual([expected])
+    expect(lists.flatMap(({ copyOf }) => copyOf ?? [])).toHaveLength(lists.length - 1)
+    expect(askedCopies(lists)).toEqual([])
+  }
+})
+
+test('open lines that only an older file of another name has are asked about', () => {
+  const lists = readFirst(['Relevé 1-5 12', 'Suivi 3-6 18'])
+  expect(askedCopies(lists).map(({ lines }) => lines.map(({ description }) => description))).toEqual([
+    WORKS.slice(0, 2),
+  ])
+})
+
+test.each([
+  ['Relevé 1-5 12', 'Relevé'],
+  ['Relevé 1-3 12', 'Suivi'],
+  ['Retour Baral 1-5 12', 'Suivi'],
+])('after an upgrade, “%s” beside a newer list leaves the word to “%s”', (older, expected) => {
+  expect(speaking(readFirst([older, 'Suivi 1-6 18'], [older.slice(0, -7)]))).toEqual([expected])
+})
+
+test('a file that says what it said before says nothing new, whatever its list looks like by now', () => {
+  const older = aState('Suivi S50 1-4 12')
+  const newer = aState('Suivi S51 4-6 18')
+  const [list] = newer.lists!
+  const renamed = { ...newer, lists: [{ ...list!, headings: 'action | qui | remarques' }] }
+  const known = [older, renamed].reduce<KnownList[]>((lists, file) => withWorkbook(lists, file), [])
+  expect(withWorkbook(known, older)).toEqual(known)
+})
