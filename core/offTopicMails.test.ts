@@ -15,16 +15,14 @@ describe('a mail that was judged to be about something else is left out with wha
     ['speaks of another', { text: 'La résidence Les Érables' }, {}, ['EM-01', 'NT-01']],
     ['names the site', { text: 'Bonjour,\nà la résidence « Les Tilleuls »' }, {}, []],
     ['names the site by its code', { title: 'TR: KPR-014, convocation' }, {}, []],
-    ['names one of its actions', { text: 'A-002 est levée', refs: ['A-002'] }, {}, []],
-    ['names what is no action here', { text: 'Facture FA-123', refs: ['FA-123'] }, {}, ['EM-01', 'NT-01']],
-    ['was tied to an action by a model', { text: 'C’est fait', refs: ['A-002'] }, {}, ['EM-01', 'NT-01']],
+    ['names an action that every register has', { text: 'A-001 est levée', refs: ['A-001'] }, {}, ['EM-01', 'NT-01']],
     ['brought what names the site', {}, { text: 'DOE de la Résidence des Tilleuls' }, []],
     ['left its attachment where the user put it', {}, { href: '/chantiers/Tilleuls/DOE/papiers.pdf' }, ['EM-01']],
     ['is barely about the site', { aboutSite: 0.2 }, {}, []],
     ['was not judged', { aboutSite: undefined }, {}, []],
   ])('%s', (_, inMail, inAttachment, leftOut) => {
     const pieces = [{ ...mail, ...inMail }, aPiece('NT-02'), { ...attachment, ...inAttachment }]
-    const ctx = aSite({ site, pieces, register: [anAction('A-002')] })
+    const ctx = aSite({ site, pieces, register: [anAction('A-001')] })
     expect(offTopicIn(ctx).map(({ ref }) => ref)).toEqual(leftOut)
     const answering = withoutOffTopic(ctx)
     expect([...answering.pieces, ...(answering.offTopic ?? [])]).toHaveLength(3)
@@ -32,12 +30,36 @@ describe('a mail that was judged to be about something else is left out with wha
   })
 })
 
-test('the pieces stay the same list while the register moves, so that what was looked up in them holds', () => {
-  const pieces = Object.freeze([mail, aPiece('NT-02'), { ...attachment, text: 'A-002', refs: ['A-002'] }]) as Piece[]
-  const answering = (...refs: string[]) =>
-    withoutOffTopic(aSite({ pieces, register: refs.map((ref) => anAction(ref)) })).pieces
-  const before = answering('A-001')
+describe('an answer to another site’s reminder is left out without a model', () => {
+  const beside = (folder: string) => aPiece('NT-02', { href: `/chantiers/Tilleuls/${folder}/PV.pdf` })
+  const letter = (title: string) => aPiece('RL-01', { kind: 'reminder', title })
+  const [ours, other] = ['HN — Relance A-001 : Poser  les portes', 'HN — Relance A-002 : Peindre'].map(letter)
+  const inLot = 'Lot 5/2026-07-13 RE HN 3f9a1c'
+  test.each<[string, Partial<Piece>, Piece[], string[]]>([
+    // the answer, what else is there, and what is left out
+    ['with what it brought', {}, [attachment], ['EM-01', 'NT-01']],
+    ['behind what a server adds', { title: '[EXTERNE] TR : HN — Reminder A-001: Fit the doors' }, [], ['EM-01']],
+    ['saved by hand', { href: '/chantiers/Tilleuls/Lot 5/RE HN.eml' }, [beside('Lot 5')], ['EM-01']],
+    ['filed', { href: `/chantiers/Tilleuls/${inLot}/message.eml` }, [beside(inLot)], ['EM-01', 'NT-02']],
+    ['whatever else was sent from here', {}, [other!, letter('Relance')], ['EM-01']],
+    ['unless that was sent from here, under the code of then', {}, [ours!], []],
+    ['nor then by a model', { aboutSite: 0.02 }, [ours!], []],
+    ['unless it bears this site’s code', { title: 'RE: KPR — Relance A-001 : Poser les portes' }, [], []],
+    ['unless it names this site too', { text: 'C’est fait. La résidence Les Tilleuls suit.' }, [], []],
+    ['unless a model found it to be about this site', { aboutSite: 0.9 }, [], []],
+    ['unless somebody worded its subject', { title: 'RE: Lot 3 — Relance A-001 : Poser les portes' }, [], []],
+  ])('%s', (_, inMail, others, leftOut) => {
+    const { aboutSite: _judged, ...unjudged } = mail
+    const answer = { ...unjudged, title: 'RE: HN — Relance A-001 : Poser les portes', text: 'C’est fait.' }
+    const ctx = aSite({ site, pieces: [{ ...answer, ...inMail }, ...others] })
+    expect(offTopicIn(ctx).map(({ ref }) => ref)).toEqual(leftOut)
+  })
+})
+
+test('the pieces stay the same list, so that what was looked up in them holds', () => {
+  const pieces = Object.freeze([mail, aPiece('NT-02'), attachment]) as Piece[]
+  const answering = () => withoutOffTopic(aSite({ pieces })).pieces
+  const before = answering()
   expect(before.map(({ ref }) => ref)).toEqual(['NT-02'])
-  expect(answering('A-001', 'A-003')).toBe(before)
-  expect(answering('A-001', 'A-002').map(({ ref }) => ref)).toEqual(['EM-01', 'NT-02', 'NT-01'])
+  expect(answering()).toBe(before)
 })

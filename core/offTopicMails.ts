@@ -1,9 +1,11 @@
 // All mail of the people whom a site follows is copied into its dossier, whatever it is about. What a model found to be
-// about something else stays there for the user to see. It answers no question about the site, and goes to no model.
+// about something else stays there for the user to see, and so does an answer to another site's reminder. It answers no
+// question about the site, and goes to no model.
 
+import { isOfReminder } from './search/dropQuotesAndSignatures.ts'
 import { STOPWORDS } from './search/ignoredWords.ts'
 import { normalize } from './search/withoutAccents.ts'
-import { cameByMail } from './siteFolderNames.ts'
+import { liesWithMail, MESSAGE_FILE } from './siteFolderNames.ts'
 import type { Piece } from './siteRecords.ts'
 import type { WorksheetContext } from './worksheetRecords.ts'
 
@@ -13,22 +15,15 @@ const OFF_TOPIC = 0.2
 export interface Judged {
   pieces: readonly Piece[]
   site: Pick<WorksheetContext['site'], 'name' | 'code'>
-  register: readonly { ref: string }[]
 }
 
 /**
- * The mails that were judged to be about something else, and what came with them. Where any of that names the site or one of
- * its actions, all of it is about the site.
+ * The mails that are about something else, and what came with them. Where any of that names the site, all of it is about the
+ * site. An action's number tells nothing: every register begins with A-001.
  */
-export function offTopicIn({ pieces, site, register }: Judged): Piece[] {
-  const deliveries = judgedOffTopic(pieces)
-  if (deliveries.length === 0) return []
-  const refs = new Set(register.map(({ ref }) => ref))
-  const isOff = (piece: Piece) => {
-    const named = namedIn(piece, site)
-    return !named.site && !named.refs.some((ref) => refs.has(ref))
-  }
-  return deliveries.filter((delivery) => delivery.every(isOff)).flat()
+export function offTopicIn({ pieces, site }: Judged): Piece[] {
+  const deliveries = judgedOffTopic(pieces).filter((delivery) => !delivery.some((piece) => isNamedIn(piece, site)))
+  return [...new Set(deliveries.flat())]
 }
 
 const answering = new WeakMap<readonly Piece[], Pick<WorksheetContext, 'pieces' | 'offTopic'>>()
@@ -57,9 +52,15 @@ const judged = new WeakMap<readonly Piece[], Piece[][]>()
 function judgedOffTopic(pieces: readonly Piece[]): Piece[][] {
   const known = judged.get(pieces)
   if (known) return known
-  const mails = pieces.filter(({ aboutSite = 1 }) => aboutSite < OFF_TOPIC)
-  const fetched = mails.length > 0 ? pieces.filter(({ href = '' }) => cameByMail(href)) : []
-  const byFolder = Map.groupBy(fetched, folderOf)
+  // The code in a letter's subject is the one that its site had then.
+  const sent = pieces.flatMap(({ kind, title }) => (kind === 'reminder' && isOfReminder(title) ? normalize(title) : []))
+  const mails = pieces.filter(isDoubtful).filter(({ title }) => {
+    const subject = normalize(title)
+    return !sent.some((letter) => subject.includes(letter))
+  })
+  const folders = new Set(mails.filter(hasOwnFolder).map(folderOf))
+  const beside = folders.size > 0 ? pieces.filter((piece) => folders.has(folderOf(piece))) : []
+  const byFolder = Map.groupBy(beside, folderOf)
   const found = mails.map((mail) => {
     return [mail, ...(byFolder.get(folderOf(mail)) ?? []).filter((piece) => piece !== mail)]
   })
@@ -67,31 +68,29 @@ function judgedOffTopic(pieces: readonly Piece[]): Piece[][] {
   return found
 }
 
+/** As a model found; of what none was asked about, the answers to reminders. */
+function isDoubtful({ kind, title, aboutSite }: Piece): boolean {
+  return aboutSite === undefined ? kind === 'email' && isOfReminder(title) : aboutSite < OFF_TOPIC
+}
+
+/** A mail that the user saved elsewhere says nothing of its neighbours. */
+function hasOwnFolder({ href = '' }: Piece): boolean {
+  return href.endsWith(MESSAGE_FILE) && liesWithMail(href)
+}
+
 function folderOf({ href = '' }: Piece): string {
-  return href.replace(/[^/\\]*$/, '')
+  return href.slice(0, Math.max(href.lastIndexOf('/'), href.lastIndexOf('\\')) + 1)
 }
 
-interface Named {
-  of: Judged['site']
-  site: boolean
-  refs: string[]
-}
+const named = new WeakMap<Piece, { of: Judged['site']; isNamed: boolean }>()
 
-const named = new WeakMap<Piece, Named>()
-
-/** What a piece itself says: a model may have tied what it promises to an action that it doesn't name. */
-function namedIn(piece: Piece, { name, code }: Judged['site']): Named {
+function isNamedIn(piece: Piece, { name, code }: Judged['site']): boolean {
   const known = named.get(piece)
-  if (known?.of.name === name && known.of.code === code) return known
+  if (known?.of.name === name && known.of.code === code) return known.isNamed
   // Joining them would copy the long one.
-  const texts = [piece.title, piece.text]
-  const found = {
-    of: { name, code },
-    site: texts.some((text) => holdsName(text, name) || holdsCode(text, code)),
-    refs: piece.refs.filter((ref) => texts.some((text) => text.includes(ref) || text.includes(ref.toLowerCase()))),
-  }
-  named.set(piece, found)
-  return found
+  const isNamed = [piece.title, piece.text].some((text) => holdsName(text, name) || holdsCode(text, code))
+  named.set(piece, { of: { name, code }, isNamed })
+  return isNamed
 }
 
 function holdsCode(text: string, code: string): boolean {

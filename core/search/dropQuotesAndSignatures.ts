@@ -17,6 +17,13 @@ const SUBJECT_BEGINNINGS = [
 ].map((text) => patternOf(text, { site: String.raw`\w{1,4}`, ref: String.raw`[A-Z]{1,3}-\d` }))
 
 const REMINDER_SUBJECT = new RegExp(`^(?:${SUBJECT_BEGINNINGS.join('|')})`)
+/** Behind "RE: " and "[EXTERNE] " too. */
+const REMINDER_NAMED = new RegExp(String.raw`(?:^|[:\]]\s*)(?:${SUBJECT_BEGINNINGS.join('|')})`)
+
+/** Whether a subject is that of a reminder, of any site, or of an answer to one. */
+export function isOfReminder(subject: string): boolean {
+  return REMINDER_NAMED.test(subject)
+}
 
 /** A sent reminder, also as the mail that was saved into the folder; a filed worksheet or agenda. */
 export function isOwnWriting({ kind, title, author, file }: Piece): boolean {

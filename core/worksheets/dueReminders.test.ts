@@ -49,6 +49,19 @@ test.each<[string, Partial<Piece>, boolean]>([
   expect(dossier.pending).toHaveLength(1)
 })
 
+test.each([
+  ['Lot 5', true],
+  ['Emails/2026-07-13 PV 3f9a1c', false],
+  ['Lot 5/2026-07-13 PV 3f9a1c', false],
+])('"done" in minutes in the folder %s holds the letter off: %s', (folder, isHeld) => {
+  const commitments = [aCommitment({ disposition: 'close-action', actionRef: 'A-001' })]
+  const site = aSite({
+    register: [anAction('A-001', { ...rozec, deadline: inDays(-2) })],
+    pieces: [aPiece('PV-01', { kind: 'pv', href: `/Parc/${folder}/PV.pdf`, commitments })],
+  })
+  expect(actionsToRemind(openDossier(site))).toHaveLength(isHeld ? 0 : 1)
+})
+
 const done = { disposition: 'close-action' } as const
 const thatDay = { disposition: 'postpone-deadline', owner: 'Entreprise SER', deadline: inDays(2) } as const
 const inMeeting = { postponements: [{ report: 5, previousDeadline: inDays(-30) }] }

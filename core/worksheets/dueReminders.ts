@@ -2,7 +2,7 @@ import { isOurs, inCharge, isCalled, partiesOf } from '../register/firmInCharge.
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import { type Dossier, action } from './indexDossier.ts'
-import { cameByMail } from '../siteFolderNames.ts'
+import { liesWithMail } from '../siteFolderNames.ts'
 import { meetingSetDay } from '../register/daysGivenSince.ts'
 import { isFrom } from '../register/whoHasWritten.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
@@ -33,7 +33,7 @@ export function holdsOff(dossier: Dossier, pending: PendingCommitment): boolean 
   const target = action(dossier, actionRef)
   if (!target || disposition !== 'close-action') return !!actionRef
   if (target.urgency === 'late' && meetingSetDay(target, saidAt(pending), dossier.reports)) return false
-  if (piece.kind !== 'email') return !cameByMail(piece.href ?? '')
+  if (piece.kind !== 'email') return !liesWithMail(piece.href ?? '')
   const firm = inCharge(dossier.stakeholders, target)
   const colleagues = dossier.stakeholders.filter((one) => firm && isCalled(one, firm.company))
   return [...colleagues, ...partiesOf(dossier.site)].some((one) => isFrom(piece, one))

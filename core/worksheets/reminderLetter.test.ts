@@ -133,22 +133,25 @@ test.each<[string, Partial<Piece>, boolean]>([
   expect(letter).toMatchObject(stands ? { quoted: [expect.stringMatching(/^Constat au dossier : /)] } : {})
 })
 
-test('a contract that came by mail is nobody’s, and the next one is taken', () => {
-  const contract = (ref: string, href: string) =>
-    aPiece(ref, { kind: 'contract', text: `Entreprise SER. ${clause}`, href })
-  const sent = contract('MA-01', '/Parc/Emails/2026-07-01 CCAP 123456/CCAP.txt')
-  const late = anAction('A-001', { ...rozec, deadline: inDays(-1), ...postponed(1) })
-  const lettersOf = (...pieces: Piece[]) => {
-    const dossier = openDossier(aSite({ pieces, stakeholders: [aStakeholder('SER')] }))
-    return remindersFor(dossier, new Rewrite('f'), [late], {
-      penalties: { 'ma-01': 'au compte FR76', 'ma-02': clause },
-    })
-  }
-  expect(lettersOf(sent)).toMatchObject([{ body: expect.not.stringContaining('pénalités') }])
-  expect(lettersOf(sent, contract('MA-02', '/Parc/CCAP.pdf'))).toMatchObject([
-    { body: expect.stringContaining('(150 euros par jour calendaire)') },
-  ])
-})
+test.each(['Emails', 'Marchés'])(
+  'a contract that came by mail, kept in %s, is nobody’s, and the next one is taken',
+  (at) => {
+    const contract = (ref: string, href: string) =>
+      aPiece(ref, { kind: 'contract', text: `Entreprise SER. ${clause}`, href })
+    const sent = contract('MA-01', `/Parc/${at}/2026-07-01 CCAP 123456/CCAP.txt`)
+    const late = anAction('A-001', { ...rozec, deadline: inDays(-1), ...postponed(1) })
+    const lettersOf = (...pieces: Piece[]) => {
+      const dossier = openDossier(aSite({ pieces, stakeholders: [aStakeholder('SER')] }))
+      return remindersFor(dossier, new Rewrite('f'), [late], {
+        penalties: { 'ma-01': 'au compte FR76', 'ma-02': clause },
+      })
+    }
+    expect(lettersOf(sent)).toMatchObject([{ body: expect.not.stringContaining('pénalités') }])
+    expect(lettersOf(sent, contract('MA-02', '/Parc/CCAP.pdf'))).toMatchObject([
+      { body: expect.stringContaining('(150 euros par jour calendaire)') },
+    ])
+  },
+)
 
 test.each<[string, Partial<Stakeholder>, string, boolean]>([
   ['who has signed it', { company: 'Rozec' }, 'Titulaire : Rozec. Maître d’ouvrage : Mairie de Sarzac.', true],

@@ -64,8 +64,8 @@ export function context(state: DeskState): WorksheetContext {
 }
 
 /** The mails of the open site that are about something else, and what came with them: no model is asked about them. */
-export function offTopicOf({ pieces, site, actions }: Pick<DeskState, 'pieces' | 'site' | 'actions'>): Set<Piece> {
-  return new Set(offTopicIn({ pieces, site, register: actions }))
+export function offTopicOf({ pieces, site }: Pick<DeskState, 'pieces' | 'site'>): Set<Piece> {
+  return new Set(offTopicIn({ pieces, site }))
 }
 
 /** The references of the site's actions; none while it has no register, so that any reference counts. */

@@ -1,5 +1,5 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
-import { cameByMail } from '../../../core/siteFolderNames.ts'
+import { liesWithMail } from '../../../core/siteFolderNames.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
 import { addressOf, firmNamed, inCharge, isOurs, nameKey } from '../../../core/register/firmInCharge.ts'
@@ -227,7 +227,7 @@ class ProposalRepair {
 
   /** What the contracts of a firm say of penalties. */
   private clausesFor({ company }: Stakeholder): string[] {
-    const contracts = this.ctx.pieces.filter(({ kind, href = '' }) => kind === 'contract' && !cameByMail(href))
+    const contracts = this.ctx.pieces.filter(({ kind, href = '' }) => kind === 'contract' && !liesWithMail(href))
     return contracts
       .filter(({ text }) => normalize(text).includes(normalize(company)))
       .flatMap((contract) => passages(contract.text).filter((sentence) => /p[ée]nalit|penalt|damages/i.test(sentence)))

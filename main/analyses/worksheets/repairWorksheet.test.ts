@@ -268,6 +268,12 @@ test.each([
 })
 
 const harsh = aPiece('EM-03', { kind: 'email', text: 'Ils sont incapables de tenir un délai.' })
+const contract = (folder: string) =>
+  aPiece('MA-01', {
+    kind: 'contract',
+    href: `/Parc/${folder}/CCAP.pdf`,
+    text: 'Titulaire : Entreprise SER. Une pénalité de 300 euros est due.',
+  })
 const theirs = aPiece('EM-02', { kind: 'email', author: 'Paul Petit', text: 'Le seuil est repris depuis hier.' })
 
 test.each<[string, string, Partial<WorksheetContext>, boolean]>([
@@ -297,6 +303,13 @@ test.each<[string, string, Partial<WorksheetContext>, boolean]>([
   ['names an address', 'est échue. Répondez à ines@elec.example.', {}, false],
   ['names a telephone', 'est échue. Appelez le 08 99 70 12 34.', {}, false],
   ['names a sum', 'est échue. Entre-temps 48 750 € sont retenus.', {}, false],
+  ['names their contract’s', 'est échue. 300 euros sont dus.', { pieces: [contract('Marchés')] }, true],
+  [
+    'names that of a contract which came by mail',
+    'est échue. 300 euros sont dus.',
+    { pieces: [contract('Marchés/2026-07-01 CCAP 3f9a1c')] },
+    false,
+  ],
   ['names a share', 'est échue : 5 % de retenue.', {}, false],
   ['names another firm', 'est échue, Entreprise ELEC attend.', {}, false],
   [

@@ -7,6 +7,12 @@ import { aFile } from '../../testing/sampleFiles.ts'
 import { normalizedSubject } from './answeredReminders.ts'
 import { getState, set } from '../state.ts'
 import { addFiles } from '../pieces/addFiles.ts'
+import { filesLeft } from '../pieces/followMovedFiles.ts'
+import { addAction } from '../register/changeActions.ts'
+import { addStakeholder } from '../register/changeStakeholders.ts'
+import { updateSite } from '../site/updateSiteSheet.ts'
+import { ask } from '../worksheets/askQuestion.ts'
+import { sendReminder } from './sendReminder.ts'
 
 beginWithParc()
 
@@ -45,4 +51,31 @@ test('an answer is a mail from the firm that the letter went to; it marks the re
   expect(getState().pieces.find(({ id }) => id === 'rl')?.meta).toBe('à Léa · réponse reçue 13/07')
   expect(getState().journal.map(({ title: told }) => told)).toEqual(['Réponse reçue à RL-01'])
   expect(normalizedSubject('Retard : lot 3')).toBe('retard : lot 3')
+})
+
+test('an answer speaks for the site that its reminder left from, whatever the codes are by now and wherever it is filed', () => {
+  addStakeholder({ company: 'Rozec', contact: 'Léa', email: 'lea@rozec.example', tradeCode: 'GO' })
+  addAction({ description: 'Remettre le DOE', owner: 'Rozec', tradeCode: 'GO', deadline: '2026-07-06' })
+  const { id, proposals } = ask('Relances', 'question', 'reminders')!
+  const letter = proposals.find(({ kind }) => kind === 'reminder')
+  if (letter?.kind !== 'reminder') throw new Error('No letter was drafted')
+  sendReminder(id, letter.id, letter)
+  updateSite({ code: 'GS', name: 'Gare Sud' })
+
+  const answer = (folder: string, subject: string, text: string) => {
+    const path = `/chantiers/Parc/${folder}/message.eml`
+    return { ...aFile('message.eml', { kind: 'email', author: 'lea@rozec.example', text }), path, subject }
+  }
+  const ours = answer('Emails/a', `RE: ${letter.subject}`, 'Le DOE part ce soir (A-001).')
+  const theirs = answer('Emails/b', 'RE: HN — Relance A-001 : Poser les portes', 'C’est fait, la A-001 est finie.')
+  const filed = { ...theirs, path: '/chantiers/Parc/Lot 5/message.eml' }
+  const cited = () => ask('Prépare la réunion', 'question', 'prepare')!.citations.flatMap(({ excerpts }) => excerpts)
+  read(theirs)
+  expect(cited()).toEqual([])
+  read(ours)
+  expect(cited()).toEqual([ours.text])
+  filesLeft([{ siteId: 'parc', path: theirs.path, to: filed.path }])
+  read(ours, filed)
+  expect(getState().pieces.filter(({ kind }) => kind === 'email')).toHaveLength(2)
+  expect(cited()).toEqual([ours.text])
 })

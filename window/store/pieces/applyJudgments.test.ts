@@ -36,9 +36,10 @@ test('a verdict is about one state of a file, and makes a handled piece wait aga
   expect(getState().commitmentsProcessed).toEqual([])
 })
 
-test('a row that is judged done closes the action that it became, not the one whose number it bears', () => {
+test('a row that is judged done closes the action that it became, not the one whose number it bears, and says why', () => {
   addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
-  const file = aWorkbook('suivi.xlsx', [aRow('Poser la porte', { ref: 'A-001' })])
+  const statusCell = 'nickel, vu avec le gardien'
+  const file = aWorkbook('suivi.xlsx', [aRow('Poser la porte', { ref: 'A-001', statusCell })])
   read(file)
   const done = {
     description: 'Poser la porte',
@@ -47,7 +48,19 @@ test('a row that is judged done closes the action that it became, not the one wh
     disposition: 'close-action',
   } as const
   applyJudged({ siteId: 'parc', path: file.path, revision: revisionOf(file), patch: { commitments: [done] } })
-  expect(pieceOf(file).commitments).toMatchObject([{ actionRef: 'A-002' }])
+  expect(pieceOf(file).commitments).toMatchObject([{ actionRef: 'A-002', description: statusCell }])
+})
+
+test('what was judged done in last week’s list is not while this week’s has it to be done again', () => {
+  const [last, now] = ['nickel', 'à reprendre'].map((statusCell, week) =>
+    aWorkbook(`suivi S2${week}.xlsx`, [aRow('Poser la porte', { statusCell })], {
+      date: `2026-07-${week + 1}0T08:00:00`,
+    }),
+  )
+  read(last!, now!)
+  const done = { description: 'Poser la porte', owner: 'Rozec', disposition: 'close-action' } as const
+  applyJudged({ siteId: 'parc', path: last!.path, revision: revisionOf(last!), patch: { commitments: [done] } })
+  expect(getState().pieces.flatMap(({ commitments = [] }) => commitments)).toEqual([])
 })
 
 test('a row of a list that came again under another name is judged for its own action', () => {

@@ -4,7 +4,7 @@ import type { Commitment, Piece } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { modelQueue } from '../models/modelQueue.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
-import { actionOfLine } from '../register/takeWorkbooks.ts'
+import { lineThatSays } from '../register/takeWorkbooks.ts'
 import { loadNumber } from '../site/loadNumber.ts'
 import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
@@ -33,13 +33,13 @@ export function applyJudged(...verdicts: FileJudgedEvent[]): void {
 
 /**
  * Proposals on the rows of a workbook name the actions that these rows became: the register may hold another one under a
- * row's number.
+ * row's number. They are in the words that a model took for "done": the user has to agree with it.
  */
 function underRegisterRefs(state: DeskState, path: string, commitments: Commitment[] = []): Commitment[] {
   if (!path.toLowerCase().endsWith('.xlsx')) return commitments
   return commitments.flatMap((commitment) => {
-    const actionRef = actionOfLine(state, path, commitment)
-    return actionRef ? { ...commitment, actionRef } : []
+    const { action, statusCell } = lineThatSays(state, path, commitment) ?? {}
+    return action ? { ...commitment, actionRef: action, description: statusCell ?? commitment.description } : []
   })
 }
 

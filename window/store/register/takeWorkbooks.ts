@@ -1,7 +1,7 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
-import type { KnownList, ListFile } from '../../../core/siteState.ts'
+import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
 import { hasNews, withWorkbook } from '../../../core/workbook/following/followedLists.ts'
 import { isHeld, standingLines } from '../../../core/workbook/following/listStates.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -173,13 +173,13 @@ export function registerText(
   return t(isNumbered ? 'store.piece.registerRenumbered' : 'store.piece.registerLines', { heading, count })
 }
 
-/** The action that a line of a workbook became, by what the line says. */
-export function actionOfLine(
+/** The line of a workbook that says this. Once its list has gone on in another file, only that one speaks. */
+export function lineThatSays(
   { folderLists }: Pick<DeskState, 'folderLists'>,
   path: string,
   { actionRef = '', description, owner }: Commitment,
-): string | undefined {
-  const lines = folderLists.flatMap((list) => (list.files.some((file) => file.path === path) ? list.lines : []))
+): ListLine | undefined {
+  const lines = folderLists.flatMap((list) => (list.files.at(-1)?.path === path ? list.lines : []))
   const [at] = continuedLines([{ ref: actionRef, description, owner }], lines, { reworded: false })
-  return at === undefined ? undefined : lines[at]!.action
+  return at === undefined ? undefined : lines[at]
 }
