@@ -57,6 +57,12 @@ export function ownHost(address: string | undefined): string {
   return PROVIDERS.has(nameOfHost(host)) ? '' : host
 }
 
+/** "legoff.co.uk" of mail.legoff.co.uk: whoever has it has all hosts beneath it. */
+export function domainOf(address: string | undefined): string {
+  const labels = ownHost(address).split('.')
+  return labels.slice(labels.lastIndexOf(nameOfHost(labels.join('.')))).join('.')
+}
+
 /** "legoff" of mail.legoff.co.uk */
 function nameOfHost(host: string): string {
   const labels = host.split('.').slice(0, -1)

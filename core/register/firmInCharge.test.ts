@@ -151,6 +151,32 @@ test('a town hall is the client of its own sites alone', () => {
   expect([ofTown, privateOne].map((ctx) => firmInCharge(ctx, 'Mairie')?.company)).toEqual(['Ville de Sarzac', 'Mairie'])
 })
 
+const listedOtherwise = site(
+  [
+    fromWorkbook('TCE', 'Trust'),
+    aStakeholder('TCE', { id: 'hyde', company: 'Hyde', contact: '', email: 'bob@hyde-masonry.example' }),
+    fromWorkbook('TCE', 'Lowe'),
+  ],
+  ['Julian Ward <julian@lowe.example>'],
+)
+Object.assign(listedOtherwise.site, { client: 'Marram House Trust' })
+Object.assign(listedOtherwise.site, { designer: 'Lowe Hyde Architects', designerEmail: 'office@lowe.example' })
+
+test.each([
+  // said                  firm of the register
+  ['Marram House Trust', 'Trust'],
+  ['Trust', 'Trust'],
+  ['Client', 'Trust'],
+  ['Lowe Hyde Architects', 'Lowe'],
+  ['Architect', 'Lowe'],
+  ['Julian', 'Lowe'],
+  // A mason whose trade nobody has entered, and who has his address elsewhere.
+  ['Hyde', 'Hyde'],
+])('"%s", of a client and a designer whom the register calls otherwise, is %s', (said, company) => {
+  const firm = firmInCharge(listedOtherwise, said)
+  expect([firm?.company, firm?.stakeholder?.company]).toEqual([company, company])
+})
+
 test('at a meeting a first name is enough, whatever the trade', () => {
   expect(firmInCharge(listed, 'Bernard', 'COUVER')?.company).toBe('Plomberie Garrec')
 })

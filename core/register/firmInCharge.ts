@@ -5,8 +5,8 @@ import type { ActionEntry, Piece, SiteRecord, Stakeholder } from '../siteRecords
 import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { bearsName, ownHost, plainAddress, usableAddress } from './firmAddresses.ts'
-import { answersTo, isNobody, isSeveral, type Known, lineWithName, namesIn } from './firmNames.ts'
+import { bearsName, domainOf, ownHost, plainAddress, usableAddress } from './firmAddresses.ts'
+import { answersTo, isNobody, isSeveral, type Known, lineWithName, namesIn, partsOf } from './firmNames.ts'
 import { isOthersToo, isOurName } from './ourName.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
@@ -42,15 +42,19 @@ export function peopleOf(ctx: PeopleContext): Person[] {
 function namedPeople(ctx: PeopleContext): Person[] {
   const { site, firm, stakeholders, newFirms = [] } = ctx
   const firms = stakeholders.filter(isOneOfThem(ctx))
-  const sheet = partiesOf(site).filter(({ company }) => company)
-  const parties = sheet.filter(({ company }) => !firms.some((one) => isCalled(one, company)))
+  const parties = partiesOf(site).flatMap((party): Person[] => {
+    const [stakeholder] = firmsOfParty(site, firms, party)
+    const known = stakeholder && { stakeholder, email: addressOf(site, stakeholder) }
+    return party.company ? [{ ...party, contact: '', ...known }] : []
+  })
   const members = firm.members.filter(({ name }) => name)
   return [
     ...firms.map((stakeholder) => {
-      const { tradeCode } = sheet.find(({ company }) => isCalled(stakeholder, company)) ?? stakeholder
+      const { tradeCode } = parties.find((party) => isCalled(stakeholder, firmName(party))) ?? stakeholder
       return { ...stakeholder, tradeCode, email: addressOf(site, stakeholder), stakeholder }
     }),
-    ...parties.map((party) => ({ ...party, contact: '' })),
+    // Whom the register calls otherwise answers to both names.
+    ...parties.filter(({ company, stakeholder }) => !stakeholder || !isCalled(stakeholder, company)),
     ...newFirms,
     ...members.map(({ name }) => {
       return { company: firm.branding.name, contact: name, tradeCode: 'OPC', email: '', ours: true as const }
@@ -83,6 +87,23 @@ export function partyOf(
   // "Roussin", a mason, isn't "Atelier Roussin".
   const mayBe = parties.filter((party) => ['', 'TCE', 'OPC', party.tradeCode].includes(tradeCode))
   return parties.find(isCalledSo) ?? mayBe.find((party) => answersTo(company, '')({ ...party, contact: '' }))
+}
+
+/** What the register has for the client or the designer, first whoever is called as on the site's sheet. */
+export function firmsOfParty(
+  site: PeopleContext['site'],
+  firms: readonly Stakeholder[],
+  party: ReturnType<typeof partiesOf>[number],
+): Stakeholder[] {
+  const called = firms.filter((one) => isCalled(one, party.company))
+  const theirs = firms.filter((one) => !called.includes(one) && partyOf(site, one)?.tradeCode === party.tradeCode)
+  // "Roussin" with an address of its own isn't "Atelier Roussin", but "Client" is the client.
+  const isAnother = ({ company, email, receives }: Stakeholder) => {
+    const domain = domainOf(email)
+    const isTheirs = email === party.email || (domain !== '' && domain === domainOf(party.email))
+    return receives === 'all' && email !== '' && !isTheirs && partsOf(company).words.length > 0
+  }
+  return [...called, ...theirs.filter((one) => !isAnother(one))]
 }
 
 /**
@@ -172,10 +193,15 @@ export function namedOwner(ctx: PeopleContext, said: string, trade?: string): { 
   }
 }
 
-/** Two people of one firm are that firm. */
+/** Two people of one firm are that firm, by the name that the register has for it. */
 function onePerFirm(people: Person[]): Person[] {
-  const firms = people.map(({ company }) => nameKey(company))
-  return people.filter((_, at) => firms.indexOf(firms[at]!) === at)
+  const named = people.map((one) => (one.company === firmName(one) ? one : { ...one, company: firmName(one) }))
+  const firms = named.map(({ company }) => nameKey(company))
+  return named.filter((_, at) => firms.indexOf(firms[at]!) === at)
+}
+
+function firmName({ company, stakeholder }: Pick<Person, 'company' | 'stakeholder'>): string {
+  return stakeholder?.company ?? company
 }
 
 /**

@@ -53,6 +53,9 @@ test.each<[string[], string[], string | undefined]>([
   // One of the two hosts isn't the firm's.
   [['Charpente Rozec'], ['contact@rozec-charpente.example', 'Léa <lea@charpente-rozec.example>'], undefined],
   [['Charpente Rozec'], ['contact@rozec.example', 'Léa <lea@charpente-rozec-29.example>'], undefined],
+  [['Charpente Rozec'], ['compta@rozec.example', 'Léa <lea@charpente-rozec.example>'], undefined],
+  [['Charpente Rozec'], ['no-reply@rozec.example', 'Léa <lea@charpente-rozec.example>'], undefined],
+  [['Rozec'], ['no-reply@news.rozec.example', 'Léa <lea@mail.rozec.example>'], 'lea@mail.rozec.example'],
   [['Plomberie Rozec', 'Électricité Rozec'], [ROUX], undefined],
   [['Plomberie Rozec', 'Rozec Frères'], ['Léa <lea@plomberie-rozec.example>'], 'lea@plomberie-rozec.example'],
   // The client and the user's own practice have people who write, too.

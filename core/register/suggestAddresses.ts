@@ -4,6 +4,7 @@ import type { Stakeholder } from '../siteRecords.ts'
 import {
   bearsName,
   doesTheBooks,
+  domainOf,
   isNamedAfter,
   isUnread,
   ownHost,
@@ -29,7 +30,10 @@ export function offersFor(ctx: PeopleContext, company: string): Offer[] {
   const [only, another] = likely.filter((one) => !doesTheBooks(one))
   const isOthersToo = ({ address }: Writer) =>
     othersThan(ctx, company).some((other) => likelyOf(ctx, other).some((one) => one.address === address))
-  const sure = only && !another && isTheirHost(only) && !isOthersToo(only) ? only : undefined
+  // Of two hosts of its name one is a stranger's, be it that only robots and the books have written from the other.
+  const hosts = writersOf(ctx.pieces).filter(({ address }) => bearsName(ownHost(address), company))
+  const isOnlyHost = ({ address }: Writer) => hosts.every((one) => domainOf(one.address) === domainOf(address))
+  const sure = only && !another && isTheirHost(only) && isOnlyHost(only) && !isOthersToo(only) ? only : undefined
   const given = ctx.stakeholders.filter(({ receives }) => receives === 'all')
   const taken = new Set([...given, ...partiesOf(ctx.site)].map(({ email }) => email.toLowerCase()))
   const rank = (one: Writer) => (doesTheBooks(one) ? 2 : isTheirHost(one) ? 0 : 1)

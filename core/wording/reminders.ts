@@ -27,8 +27,8 @@ export const REMINDER_FR = {
     const due = overdue ? late : `arrive à échéance le ${date}`
     return `Au registre du chantier ${siteName}, l’action ${ref} « ${description} »${postponed} ${due}.`
   },
-  contractualDeadline: (penaltyQuote: string) =>
-    `Cette date est contractuelle : au-delà, les pénalités de retard prévues à votre marché s’appliquent (${penaltyQuote}).`,
+  /** The clause alone: the day from which it counts is mostly another one than the register's. */
+  contractualDeadline: (penaltyQuote: string) => `Pour mémoire, votre marché prévoit : « ${penaltyQuote} ».`,
   onRecord: (sentence: string) => `Constat au dossier : ${sentence}`,
   closing: (meetingNumber: number, date: string, time: string) =>
     `Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la réunion de chantier n°${meetingNumber} du ${date}${time && ` à ${time}`}.`,
@@ -51,8 +51,7 @@ export const REMINDER_EN: typeof REMINDER_FR = {
     const due = overdue ? late : `falls due on ${date}`
     return `In the register for ${siteName}, action ${ref} “${description}”${postponed} ${due}.`
   },
-  contractualDeadline: (penaltyQuote) =>
-    `This date is contractual: beyond it, the late-completion penalties in your contract apply (${penaltyQuote}).`,
+  contractualDeadline: (penaltyQuote) => `As a reminder, your contract provides: “${penaltyQuote}”.`,
   onRecord: (sentence) => `On record in the project folder: ${sentence}`,
   closing: (meetingNumber, date, time) =>
     `Please confirm by return the actual progress and the completion date, before site meeting no. ${meetingNumber} on ${date}${time && ` at ${time}`}.`,

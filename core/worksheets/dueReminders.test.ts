@@ -101,3 +101,15 @@ test.each<[string, Partial<Commitment>, string, Partial<ActionEntry>, boolean]>(
   })
   expect(actionsToRemind(openDossier(site))).toHaveLength(chased ? 1 : 0)
 })
+
+test('the client is not chased for the day that it has promised under its other name', () => {
+  const promise = aCommitment({ ...thatDay, actionRef: 'A-001', owner: 'Marram House Trust' })
+  const made = aSite({
+    register: [anAction('A-001', { ...rozec, deadline: inDays(2), ...inMeeting })],
+    reports: [aReport(5)],
+    stakeholders: [aStakeholder('TCE', { id: 'i-ser', company: 'Trust', email: '' })],
+    pieces: [aPiece('EM-01', { kind: 'email', date: inDays(-2), commitments: [promise] })],
+  })
+  const chased = (client: string) => actionsToRemind(openDossier({ ...made, site: { ...made.site, client } })).length
+  expect([chased('Marram House Trust'), chased('Ville de Sarzac')]).toEqual([0, 1])
+})

@@ -8,7 +8,8 @@ import { Rewrite } from './worksheetBuilder.ts'
 
 const rozec = { stakeholderId: 'i-ser' }
 
-const clause = 'Article 4.1 — pénalités de retard : 150 euros par jour calendaire.'
+/** As it stands in a PDF. */
+const clause = 'Article 4.1 — pénalités de retard : 150 euros\npar jour calendaire.'
 
 test('a letter tells the register, the contract and what is on record, and is signed', () => {
   const contract = aPiece('MA-01', { kind: 'contract', text: `Titulaire : ENTREPRISE SER. ${clause}` })
@@ -35,7 +36,7 @@ test('a letter tells the register, the contract and what is on record, and is si
     body: `Bonjour Paul Petit,
 
 Au registre du chantier Les Tilleuls, l’action A-001 « Poser les garde-corps » a été reportée une fois (CR n°2) et est échue depuis le 14/07/2026 (1 jour).
-Cette date est contractuelle : au-delà, les pénalités de retard prévues à votre marché s’appliquent (150 euros par jour calendaire).
+Pour mémoire, votre marché prévoit : « 150 euros par jour calendaire ».
 Constat au dossier : Les garde-corps ne sont pas posés.
 
 Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la réunion de chantier n°6 du vendredi 17 juillet à 9h00.
@@ -146,9 +147,9 @@ test.each(['Emails', 'Marchés'])(
         penalties: { 'ma-01': 'au compte FR76', 'ma-02': clause },
       })
     }
-    expect(lettersOf(sent)).toMatchObject([{ body: expect.not.stringContaining('pénalités') }])
+    expect(lettersOf(sent)).toMatchObject([{ body: expect.not.stringContaining('votre marché') }])
     expect(lettersOf(sent, contract('MA-02', '/Parc/CCAP.pdf'))).toMatchObject([
-      { body: expect.stringContaining('(150 euros par jour calendaire)') },
+      { body: expect.stringContaining('votre marché prévoit : « 150 euros par jour calendaire »') },
     ])
   },
 )

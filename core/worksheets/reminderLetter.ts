@@ -46,7 +46,7 @@ export function reminder(
     const contract = theirDelaysOf(action).length > 0 && theirClause(dossier, action, facts)
     if (contract) {
       cites.add(builder.cite(contract.piece, contract.sentence))
-      paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
+      paragraphs.push(words.contractualDeadline(penaltyQuote(onOneLine(contract.sentence))))
     }
     const onRecord = folderSays(dossier, action)
     if (

@@ -5,6 +5,7 @@ import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.
 import { addressOf, firmNamed, inCharge, isOurs, nameKey } from '../../../core/register/firmInCharge.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
+import { onOneLine } from '../../../core/search/search.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
 import { passages } from '../../../core/search/sentences.ts'
@@ -27,6 +28,8 @@ import { addsNothing, isTrueTo } from './reminderChecks.ts'
 import { piecesShown } from './piecesForModel.ts'
 
 // What a model may propose: changes of open actions, on days that exist, and letters to the site's own companies.
+
+const QUOTATION = /«(?:[^»\n]|\n(?!\n))*»|“(?:[^”\n]|\n(?!\n))*”/g
 
 type Proposed = ProposalContent & { cites?: number[] }
 
@@ -164,10 +167,10 @@ class ProposalRepair {
   }
 
   /** The model's letter, the draft's where that one isn't for its reader, or else the one that the rules write. */
-  private reminder({ to, company, subject: title, body, refs }: AnswerProposal): Proposed | undefined {
+  private reminder({ to, company, subject: title, body: text, refs }: AnswerProposal): Proposed | undefined {
     const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
     const party = chased[0] && inCharge(this.ctx.stakeholders, chased[0])
-    if (!party || chased.some(({ deadline }) => !deadline) || !title?.trim() || !body) return undefined
+    if (!party || chased.some(({ deadline }) => !deadline) || !title?.trim() || !text) return undefined
     if (!this.isFirst('reminder', party.id)) return undefined
 
     const email = addressOf(this.ctx.site, party)
@@ -185,9 +188,12 @@ class ProposalRepair {
 
     // A second line would reach the mail program as another of the mail's fields.
     const subject = mailSubject(title.replace(/\s+/g, ' '))
+    // A clause brings the line breaks of its PDF along.
+    const body = text.replace(QUOTATION, (quoted) => onOneLine(quoted))
     // Some models only write hyphens at which no line is broken.
     const written = body.replace(/[\u2010\u2011]/g, '-')
     const folded = normalize(written)
+    const shown = { ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }
     const given = [
       ruled.subject,
       ruled.body,
@@ -199,7 +205,7 @@ class ProposalRepair {
       isTheirs &&
       mayBeChased &&
       chased.every(({ description }) => folded.includes(normalize(description))) &&
-      isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, written, given, chased) &&
+      [subject, written].every((text) => isTrueTo(shown, text, given, chased)) &&
       addsNothing(this.ctx, `${subject}\n${written}`, given, party)
     ) {
       const isKept = subject === ruled.subject && body.trim() === ruled.body.trim()

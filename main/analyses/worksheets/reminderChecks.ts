@@ -14,14 +14,23 @@ const PUT_OFF = /\b(?:report(?:ee?|ees)|repouss\w+|decale\w*|differee?s?|postpon
 
 const DAYS_LATE = /\b\d+ (?:jours?|days?)\b/g
 
-/** It calls nothing postponed or late that was not in its reader's hands, and passes on no sentence that is between others and the user. */
+const CONTRACT = /\b(?:contractuel|contractual|penalit|penalt)/
+
+/**
+ * It calls nothing postponed or late that was not in its reader's hands, and passes on no sentence that is between others and
+ * the user. Of a contract's days and penalties it says what the clause says: they seldom count from the register's day.
+ */
 export function isTrueTo(ctx: WorksheetContext, body: string, given: string, actions: readonly ActionView[]): boolean {
-  const letter = actions.reduce((text, { description }) => text.replaceAll(normalize(description), ''), normalize(body))
+  const ownWords = (text: string) =>
+    actions.reduce((rest, { description }) => rest.replaceAll(normalize(description), ''), normalize(text))
+  const letter = ownWords(body)
   const putOff = actions.filter((action) => theirDelaysOf(action).length > 0)
   if ((letter.match(PUT_OFF) ?? []).length > putOff.length) return false
   const known = normalize(given)
   const [counted, late] = [letter, known].map((text) => (text.match(DAYS_LATE) ?? []).length)
   if (actions.some(isTakenOverLate) && counted! > late!) return false
+  const parts = passages(body).flatMap((passage) => passage.split(/[«»“”"]/))
+  if (parts.some((part) => CONTRACT.test(ownWords(part)) && !known.includes(normalize(part)))) return false
   return !ctx.pieces.some(
     (piece) =>
       !mayBeQuoted(piece) &&

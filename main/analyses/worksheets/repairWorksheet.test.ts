@@ -268,11 +268,12 @@ test.each([
 })
 
 const harsh = aPiece('EM-03', { kind: 'email', text: 'Ils sont incapables de tenir un délai.' })
-const contract = (folder: string) =>
+const CLAUSE = 'Pénalités de retard : 150 euros par jour\nau-delà d’une date contractuelle notifiée.'
+const contract = (folder = 'Marchés') =>
   aPiece('MA-01', {
     kind: 'contract',
     href: `/Parc/${folder}/CCAP.pdf`,
-    text: 'Titulaire : Entreprise SER. Une pénalité de 300 euros est due.',
+    text: `Titulaire : Entreprise SER. ${CLAUSE}`,
   })
 const theirs = aPiece('EM-02', { kind: 'email', author: 'Paul Petit', text: 'Le seuil est repris depuis hier.' })
 
@@ -303,10 +304,10 @@ test.each<[string, string, Partial<WorksheetContext>, boolean]>([
   ['names an address', 'est échue. Répondez à ines@elec.example.', {}, false],
   ['names a telephone', 'est échue. Appelez le 08 99 70 12 34.', {}, false],
   ['names a sum', 'est échue. Entre-temps 48 750 € sont retenus.', {}, false],
-  ['names their contract’s', 'est échue. 300 euros sont dus.', { pieces: [contract('Marchés')] }, true],
+  ['names their contract’s', 'est échue. 150 euros sont dus.', { pieces: [contract()] }, true],
   [
     'names that of a contract which came by mail',
-    'est échue. 300 euros sont dus.',
+    'est échue. 150 euros sont dus.',
     { pieces: [contract('Marchés/2026-07-01 CCAP 3f9a1c')] },
     false,
   ],
@@ -318,11 +319,23 @@ test.each<[string, string, Partial<WorksheetContext>, boolean]>([
     { pieces: [harsh] },
     false,
   ],
+  ['calls its day contractual', 'est échue. Cette date est contractuelle.', { pieces: [contract()] }, false],
+  ['threatens', 'est échue : les pénalités de retard prévues au marché s’appliquent.', { pieces: [contract()] }, false],
+  ['quotes the contract', `est échue. Votre marché le dit : « ${CLAUSE} »`, { pieces: [contract()] }, true],
   ['chases what is promised', 'est échue.', { pieces: [{ ...mail, commitments: [promise] }] }, false],
 ])('a letter that %s stands as the model wrote it', (_, words, parts, stands) => {
   const body = `Poser les garde-corps ${words}`
   const written = repaired({ proposals: [{ ...letter, body }] }, { ...site, ...parts })
-  expect(written?.proposals).toMatchObject([{ body: stands ? body : expect.stringMatching(/^Bonjour Paul Petit,/) }])
+  expect(written?.proposals).toMatchObject([
+    { body: stands ? body.replace('\n', ' ') : expect.stringMatching(/^Bonjour Paul Petit,/) },
+  ])
+})
+
+test('a subject calls no day contractual either', () => {
+  const body = 'Poser les garde-corps est échue.'
+  const subjects = ['Relance A-001', 'Délai contractuel dépassé'].map((subject) => ({ ...letter, subject, body }))
+  const [first, second] = subjects.map((proposal) => repaired({ proposals: [proposal] })?.proposals[0])
+  expect([first, second]).toMatchObject([{ body }, { subject: 'KPR — Relance A-001 : Poser les garde-corps' }])
 })
 
 test('no letter counts the delay of the firm that had the action before', () => {

@@ -58,6 +58,51 @@ test('an action of nobody’s that was stored as an advertiser’s is nobody’s
   expect(getState().actions[0]?.stakeholderId).toBeUndefined()
 })
 
+test('the client is one stakeholder and gets one letter, whatever lists and the site’s sheet call it', async () => {
+  const gare = main.addSite('Gare')
+  const parc = main.addSite('Parc')
+  const { initialize, openSite, getState } = await freshStore()
+  const { addAction } = await import('./changeActions.ts')
+  const { ask } = await import('../worksheets/askQuestion.ts')
+  const { updateSite } = await import('../site/updateSiteSheet.ts')
+  await initialize()
+  await openSite(parc.id)
+  for (const owner of ['Trust', 'Marram House Trust', 'Marram Joinery']) {
+    addAction({ description: `Livrer ${owner}`, owner, deadline: '2026-01-05' })
+  }
+  updateSite({ client: 'Marram House Trust', clientEmail: 'office@marram.example' })
+  await openSite(gare.id)
+  await openSite(parc.id)
+  addAction({ description: 'Choisir les teintes', owner: 'Client', deadline: '2026-01-05' })
+
+  expect(getState().stakeholders.map(({ company }) => company)).toEqual(['Marram House Trust', 'Marram Joinery'])
+  const { proposals } = ask('Relances')!
+  expect(proposals).toMatchObject([
+    { to: 'office@marram.example', refs: ['A-001', 'A-002', 'A-004'] },
+    { to: '', refs: ['A-003'] },
+  ])
+})
+
+test('whoever has an address of their own at the client stays, and has the actions of mere names', async () => {
+  const gare = main.addSite('Gare')
+  const parc = main.addSite('Parc')
+  const { initialize, openSite, getState } = await freshStore()
+  const { addAction } = await import('./changeActions.ts')
+  const { addStakeholder } = await import('./changeStakeholders.ts')
+  const { updateSite } = await import('../site/updateSiteSheet.ts')
+  await initialize()
+  await openSite(parc.id)
+  addAction({ description: 'Livrer', owner: 'Marram House Trust', deadline: '2026-01-05' })
+  const [ann, bob] = ['Marram', 'House Trust'].map((company, at) => {
+    return addStakeholder({ company, contact: company, email: `${at}@marram.example` })!
+  })
+  updateSite({ client: 'Marram House Trust', clientEmail: 'office@marram.example' })
+  await openSite(gare.id)
+  await openSite(parc.id)
+  expect(getState().stakeholders).toEqual([ann, bob])
+  expect(getState().actions[0]).toMatchObject({ owner: 'Marram House Trust', stakeholderId: ann!.id })
+})
+
 test('a company that a validated action brings is known at once, and a missing name is nobody’s', async () => {
   const gare = main.addSite('Gare')
   const parc = main.addSite('Parc')
