@@ -26,8 +26,8 @@ export const proposals = texts({
   ],
   'proposal.refused.echeance_inchangee': ['L’action a déjà cette échéance.', 'The action already has this deadline.'],
   'proposal.refused.letter': [
-    'Toutes les actions de cette relance sont soldées depuis.',
-    'Every action of this reminder has been closed since.',
+    'Toutes les actions de cette relance sont soldées ou ne sont plus au registre.',
+    'Every action of this reminder has been closed or has left the register.',
   ],
   'proposal.left.sent': [
     'Une relance pour {{refs}} est partie aujourd’hui à {{time}}.',

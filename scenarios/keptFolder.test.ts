@@ -89,7 +89,7 @@ test('a letter is refused once its action is closed', async () => {
     .click()
   await rail('Dossier')
   await letterTo(FIRMS.joiner.company).getByText('Ouvrir dans ma messagerie').click()
-  await page.getByText('Toutes les actions de cette relance sont soldées depuis.').waitFor()
+  await page.getByText('Toutes les actions de cette relance sont soldées ou ne sont plus au registre.').waitFor()
 })
 
 test('the workbook goes on being kept: its new line comes, and no old one again', async () => {

@@ -236,6 +236,14 @@ test('of a letter’s actions, those that have moved since its draft are told', 
     state.pieces = [{ ...state.pieces[0]!, id: 'list', commitments }, ...state.pieces]
   })
   expect(moved()).toEqual(['A-001', 'A-002', 'A-003', 'A-004'])
+
+  // What has left the register with its list isn't late any more.
+  const unmoved = { ...about, refs: ['A-002'] } as Reminder
+  store.set((state) => {
+    state.pieces = state.pieces.slice(1)
+    state.actions = state.actions.filter(({ ref }) => ref !== 'A-002')
+  })
+  expect(movedSinceDrafted(store.getState(), letter.worksheet, unmoved)).toEqual(['A-002'])
 })
 
 test.each([

@@ -102,12 +102,15 @@ export function sendReminder(
   return result
 }
 
-/** All that the letter asks for has been done since it was drafted. */
+/** All that the letter asks for has been done since it was drafted, or has left the register. */
 export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Reminder): boolean {
   return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status !== 'open')
 }
 
-/** The actions of a letter that have been done since its worksheet was written, be it in a list alone, or got another day or firm. */
+/**
+ * The actions of a letter that have been done since its worksheet was written, be it in a list alone, got another day or firm,
+ * or left the register.
+ */
 export function movedSinceDrafted(
   { actions, reports, worksheets, pieces }: Pick<DeskState, 'actions' | 'reports' | 'worksheets' | 'pieces'>,
   worksheetId: string,
@@ -126,7 +129,8 @@ export function movedSinceDrafted(
     movedSince(action, drafted, reports) !== undefined ||
     (action.takenOver?.at ?? '') > drafted ||
     listed.has(action.ref)
-  return actions.flatMap((action) => (refs.includes(action.ref) && hasMoved(action) ? action.ref : []))
+  const byRef = new Map(actions.map((action) => [action.ref, action]))
+  return refs.filter((ref) => !byRef.has(ref) || hasMoved(byRef.get(ref)!))
 }
 
 /** Keeps a letter as the user leaves it, for another day too. */
