@@ -104,6 +104,8 @@ export interface KnownList {
   isIn: boolean
   /** The user has said so. */
   answered?: true
+  /** It came in by itself beside something else, and the user hasn't said yet that it stays. Until then none of it leaves. */
+  isFurther?: true
   /** It came with the first reading of the folder, whose workbooks haven't all been read yet. */
   fresh?: true
   /** Only the user can say how its deadlines are written. Nothing of it enters before. */

@@ -158,6 +158,20 @@ export const register = texts({
   ],
   'lists.question_one': ['Ce classeur contient-il des actions ?', 'Does this workbook hold actions?'],
   'lists.question_other': ['Ces classeurs contiennent-ils des actions ?', 'Do these workbooks hold actions?'],
+  'lists.further_one': [
+    'Cette liste est entrée au registre : relances et comptes-rendus en reprendront les lignes. La gardez-vous ?',
+    'This list has come into the register, and reminders and reports will carry its lines. Do you keep it?',
+  ],
+  'lists.further_other': [
+    'Ces listes sont entrées au registre : relances et comptes-rendus en reprendront les lignes. Lesquelles gardez-vous ?',
+    'These lists have come into the register, and reminders and reports will carry their lines. Which do you keep?',
+  ],
+  'lists.keep': ['Garder au registre', 'Keep in the register'],
+  'lists.sayFirst': ['Dites d’abord quelles listes vous gardez', 'First say which lists you keep'],
+  'lists.waiting': [
+    'Une question sur les listes du dossier vous attend',
+    'A question about the folder’s lists is waiting for you',
+  ],
   'lists.bringIn': ['Reprendre au registre', 'Bring into the register'],
   'lists.leaveOut': ['Laisser de côté', 'Leave it out'],
   'lists.takeOut': ['Retirer du registre', 'Take out of the register'],

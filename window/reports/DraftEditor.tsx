@@ -13,6 +13,7 @@ import { Ref } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { openLink, openSettings } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
+import { refsHeldBack } from '../store/register/furtherLists.ts'
 import { useClosings } from '../store/register/usePendingCommitments.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { numberWanting } from '../store/reports/issueReport.ts'
@@ -64,8 +65,9 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
   )
   const tutorial = useDesk(isTutorial)
   const unnumbered = useDesk((state) => (tutorial ? '' : numberWanting(report.number, state)))
+  const waitsForLists = useDesk((state) => refsHeldBack(state).size > 0)
   const refOf = useOpenedRefs(newActions)
-  const obstacles = draftObstacles({ draft, composition: kept, unnumbered, undated, refOf })
+  const obstacles = draftObstacles({ draft, composition: kept, unnumbered, waitsForLists, undated, refOf })
   const unreachable = useUnreachableFirms(newActions)
   return (
     <>

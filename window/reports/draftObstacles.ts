@@ -1,5 +1,6 @@
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
+import { openLists } from '../shell/openScreen.ts'
 import { leadTo } from '../look/leadTo.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
@@ -12,6 +13,8 @@ interface Corrected {
   composition: ReportComposition
   /** Why its number cannot be given; empty when it can. */
   unnumbered: string
+  /** The register holds what a list has brought of which the user has still to say whether it stays. */
+  waitsForLists: boolean
   /** The new actions that need no deadline. */
   undated: ReadonlySet<string>
   /** Under which reference a new action is shown. */
@@ -19,7 +22,14 @@ interface Corrected {
 }
 
 /** What a draft still lacks before it can be issued, each with the way to its field. */
-export function draftObstacles({ draft, composition, unnumbered, undated, refOf }: Corrected): Obstacle[] {
+export function draftObstacles({
+  draft,
+  composition,
+  unnumbered,
+  waitsForLists,
+  undated,
+  refOf,
+}: Corrected): Obstacle[] {
   const { report, newActions } = composition
   const { siteId, number, date } = report
   const obstacles: Obstacle[] = []
@@ -38,5 +48,6 @@ export function draftObstacles({ draft, composition, unnumbered, undated, refOf 
     const action = newActionId(wanting[0])
     obstacles.push({ text, onMend: () => leadTo(action, '.day-field input') })
   }
+  if (waitsForLists) obstacles.push({ text: t('register.lists.sayFirst'), onMend: openLists })
   return obstacles
 }

@@ -19,6 +19,7 @@ import {
 } from '../store/reports/issueReport.ts'
 import { recipientsAgain, reportRecipients } from '../store/reports/reportRecipients.ts'
 import { persistNow } from '../store/autosave.ts'
+import { refsHeldBack } from '../store/register/furtherLists.ts'
 import { isTutorial } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
@@ -36,6 +37,7 @@ export async function issue(undated: ReadonlySet<string>, recipients = reportRec
   const state = getState()
   const { reportDraft: draft } = state
   if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(state)) return
+  if (refsHeldBack(state).size > 0) return toast(t('report.toast.notIssued'), t('register.lists.sayFirst'))
   const composition = signed(withoutEmptied(draft.composition), state)
   if (!isCompleteDate(composition.report.date) || actionsWithoutDeadline(composition.newActions, undated).length > 0)
     return

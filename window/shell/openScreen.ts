@@ -142,6 +142,11 @@ export function openFirm(company: string): void {
   show('register', { focus: { company, n: ++lastRequest, siteId: getState().site.id } })
 }
 
+/** Goes to what is asked about the folder's lists. */
+export function openLists(): void {
+  show('register', { focus: { lists: true, n: ++lastRequest, siteId: getState().site.id } })
+}
+
 /** Leaves the connection page; one opened for a treatment leads back to that treatment. */
 export function closeConnect(): void {
   const treatment = screen.connect?.treatment

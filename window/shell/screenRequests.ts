@@ -54,7 +54,14 @@ export interface FirmFocus {
   siteId: string
 }
 
-export type RegisterFocus = ActionFocus | FirmFocus
+/** What is asked about the folder's lists. */
+export interface ListsFocus {
+  lists: true
+  n: number
+  siteId: string
+}
+
+export type RegisterFocus = ActionFocus | FirmFocus | ListsFocus
 
 /** A report to show in the reports view. */
 export interface ReportRequest {

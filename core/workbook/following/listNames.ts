@@ -99,6 +99,11 @@ export function listDefectsOfTwo(one: string, other: string): boolean {
   return [one, other].every((path) => isAboutDefects(nameOf(path))) && !saysAllOf(one, other) && !saysAllOf(other, one)
 }
 
+/** Whether a list is one of defects, by its file, its sheet and its headings. */
+export function isOfDefects({ path, sheet }: NamedList, headings: string): boolean {
+  return [nameOf(path), sheet, ...headings.split(' | ')].some(isAboutDefects)
+}
+
 /** What a list's name tells where another one has the same columns: "Palier 5", "Aile est", "Jade". */
 export function ownNameOf(one: NamedList, other: NamedList): string {
   const [sheet, another] = [readName(one.sheet), readName(other.sheet)]

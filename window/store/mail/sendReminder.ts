@@ -7,6 +7,7 @@ import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/reminderLetter.ts'
 import { localMoment, time } from '../interfaceDates.ts'
 import { activity, journal } from '../writeJournal.ts'
+import { refsHeldBack } from '../register/furtherLists.ts'
 import { t } from '../interfaceLanguage.ts'
 import { addPiece, nextRef } from '../pieces/addPiece.ts'
 import { saveOpenSite } from '../autosave.ts'
@@ -67,6 +68,10 @@ export function sendReminder(
   if (isOutdated(state, proposal)) return t('store.proposal.refused', { reason: 'action_soldee' })
   const { company } = proposal
   const to = reminderAddress(state, proposal)
+  if (waitsForLists(state, proposal)) {
+    toast(t('store.toast.reminderFailed'), t('register.lists.sayFirst'))
+    return null
+  }
   if (state.mode === 'real' && !to) {
     toast(t('store.toast.missingAddress'), t('store.toast.missingAddressDetail', { company }))
     return null
@@ -100,6 +105,12 @@ export function sendReminder(
   })
   if (result && channel.kind !== 'demo') void deliver(state.site.id, reminder, channel, result)
   return result
+}
+
+/** Whether it asks for what a list has brought of which the user has still to say whether it stays. */
+export function waitsForLists(state: Pick<DeskState, 'folderLists' | 'actions'>, { refs }: Reminder): boolean {
+  const heldBack = refsHeldBack(state)
+  return refs.some((ref) => heldBack.has(ref))
 }
 
 /** All that the letter asks for has been done since it was drafted, or has left the register. */

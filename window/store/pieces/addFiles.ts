@@ -4,6 +4,7 @@ import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answeredReminders.ts'
 import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
+import { markFurther } from '../register/furtherLists.ts'
 import { propose } from '../register/proposeClosings.ts'
 import { settleLists, takeWorkbook } from '../register/takeWorkbooks.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
@@ -67,8 +68,10 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
 function take(state: DeskState, files: IndexedFile[], source: FileSource, areMoreToCome: boolean) {
   // Registers come first, so that the pieces find the actions that they name.
   const workbooks = inReadingOrder(files.filter(isWorkbook))
+  const before = { folderLists: state.folderLists, actions: state.actions }
   const taken = workbooks.map((file) => takeWorkbook(state, file, source === 'indexing'))
   if (!areMoreToCome) taken.push(settleLists(state))
+  if (workbooks.length > 0) markFurther(state, before)
   const imported = taken.reduce((sum, { added }) => sum + added, 0)
   const followed = taken.flatMap((workbook) => workbook.followed)
 

@@ -15,6 +15,7 @@ import { stakeholdersOf } from './changeStakeholders.ts'
 import { propose } from './proposeClosings.ts'
 import { enter, forgetReading, retell, takeWorkbook } from './takeWorkbooks.ts'
 import { fileOf, tellDismissed } from './tellLeftOut.ts'
+import { writeMorningAnew } from '../worksheets/dailyWorksheets.ts'
 
 // What the user says of the folder's lists. It holds for their next files.
 
@@ -22,7 +23,7 @@ import { fileOf, tellDismissed } from './tellLeftOut.ts'
 export async function bringIn(id: string): Promise<number | null> {
   const list = listWith(getState(), id)
   if (!list || list.isIn) return 0
-  const { copyOf, more, laterDays: _, goesOn: __, removed = [], ...kept } = list
+  const { copyOf, more, laterDays: _, goesOn: __, isFurther: ___, removed = [], ...kept } = list
   const own: KnownList = { ...kept, isIn: true, answered: true }
   // Of these only some lines are kept.
   if (copyOf || more) return readAnew(list, [{ ...own, lines: [], files: [{ ...list.files.at(-1)!, said: '' }] }])
@@ -201,40 +202,52 @@ export interface TakenOut {
   kept: string[]
 }
 
-/** The user takes a list out: its actions go, but for those that somebody has dealt with, or that another list holds too. */
-export function takeOut(id: string): TakenOut | null {
-  return edit((state) => {
-    const list = listWith(state, id)
-    if (!list?.isIn) return { removed: 0, kept: [] }
-    const letters = remindersOf(state.worksheets).filter(({ sentAt }) => sentAt)
-    const chased = new Set(letters.flatMap(({ refs }) => refs))
-    const elsewhere = new Set(
-      state.folderLists.flatMap((other) =>
-        // An export holds whatever the register did.
-        other.isIn && other !== list
-          ? other.lines.flatMap(({ action, taken }) => (taken || !other.isExport ? (action ?? []) : []))
-          : [],
-      ),
-    )
-    const came = new Map(list.lines.flatMap(({ action, taken }) => (action && taken ? [[action, taken]] : [])))
-    const { gone = [], stay = [] } = Object.groupBy(
-      state.actions.filter(({ ref }) => came.has(ref)),
-      (action) => {
-        const isKept = elsewhere.has(action.ref) || chased.has(action.ref)
-        return !isKept && isUntouched(action, came.get(action.ref)!) ? 'gone' : 'stay'
-      },
-    )
-    state.actions = state.actions.filter((action) => !gone.includes(action))
-    put(state, { ...list, isIn: false, answered: true, removed: [...(list.removed ?? []), ...gone] })
-    namePlaces(state, list.headings, true)
-    forgetReading(state, [list])
-    forgetFirms(
-      state,
-      gone,
-      letters.map(({ company }) => company),
-    )
-    return { removed: gone.length, kept: stay.map(({ ref }) => ref) }
+/** The user takes lists out: their actions go, but for those that somebody has dealt with, or that another list holds too. */
+export function takeOut(...ids: string[]): TakenOut | null {
+  const taken = edit((state) => {
+    const left = ids.map((id) => takeOne(state, id))
+    return {
+      removed: left.reduce((sum, { removed }) => sum + removed, 0),
+      kept: left.flatMap(({ kept }) => kept),
+    }
   })
+  if (taken?.removed) void writeMorningAnew()
+  return taken
+}
+
+/** Part of a write. */
+function takeOne(state: DeskState, id: string): TakenOut {
+  const list = listWith(state, id)
+  if (!list?.isIn) return { removed: 0, kept: [] }
+  const letters = remindersOf(state.worksheets).filter(({ sentAt }) => sentAt)
+  const chased = new Set(letters.flatMap(({ refs }) => refs))
+  const elsewhere = new Set(
+    state.folderLists.flatMap((other) =>
+      // An export holds whatever the register did.
+      other.isIn && other !== list
+        ? other.lines.flatMap(({ action, taken }) => (taken || !other.isExport ? (action ?? []) : []))
+        : [],
+    ),
+  )
+  const came = new Map(list.lines.flatMap(({ action, taken }) => (action && taken ? [[action, taken]] : [])))
+  const { gone = [], stay = [] } = Object.groupBy(
+    state.actions.filter(({ ref }) => came.has(ref)),
+    (action) => {
+      const isKept = elsewhere.has(action.ref) || chased.has(action.ref)
+      return !isKept && isUntouched(action, came.get(action.ref)!) ? 'gone' : 'stay'
+    },
+  )
+  state.actions = state.actions.filter((action) => !gone.includes(action))
+  const { isFurther: _, ...kept } = list
+  put(state, { ...kept, isIn: false, answered: true, removed: [...(list.removed ?? []), ...gone] })
+  namePlaces(state, list.headings, true)
+  forgetReading(state, [list])
+  forgetFirms(
+    state,
+    gone,
+    letters.map(({ company }) => company),
+  )
+  return { removed: gone.length, kept: stay.map(({ ref }) => ref) }
 }
 
 /** Firms that only these actions named go with them, unless the user knows more of them. */

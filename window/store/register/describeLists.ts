@@ -3,6 +3,7 @@ import { askedCopies, type CopiesAsked } from '../../../core/workbook/following/
 import { heldWorkbooks, isAsked, standingLines } from '../../../core/workbook/following/listStates.ts'
 import type { DeskState } from '../state.ts'
 import { takenFrom, isUntouched } from './actionsFromLists.ts'
+import { furtherLists } from './furtherLists.ts'
 import { fileOf } from './tellLeftOut.ts'
 
 // What the register's page shows of the folder's lists.
@@ -31,6 +32,18 @@ export function shownLists(all: readonly KnownList[]): ShownLists {
     answered: lists.filter((list) => !asked.has(list)),
     telling: [...Map.groupBy(telling, ({ files }) => files.at(-1)!.path).values()],
   }
+}
+
+const known = new WeakMap<readonly KnownList[], boolean>()
+
+/** Whether the register's page asks anything about the folder's lists. */
+export function isListQuestionOpen(state: Pick<DeskState, 'folderLists' | 'actions'>): boolean {
+  const { folderLists } = state
+  if (!known.has(folderLists)) {
+    const { held, copies, doubtful } = shownLists(folderLists)
+    known.set(folderLists, held.length + copies.length + doubtful.length > 0)
+  }
+  return known.get(folderLists)! || furtherLists(state).length > 0
 }
 
 /** The lines that a list shows: of a copy or an export only what is new. */

@@ -1,5 +1,5 @@
 import { worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
-import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
+import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { bridge } from '../bridge.ts'
 import { clockTime, time } from '../interfaceDates.ts'
@@ -9,7 +9,7 @@ import { treatmentPossible } from '../models/modelStatus.ts'
 import { addPiece, nextRef } from '../pieces/addPiece.ts'
 import { context } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { startReview } from './reviewWorksheet.ts'
+import { isUntouched, startReview, withoutReview } from './reviewWorksheet.ts'
 
 /** The quick questions: the texts of their label and of the question that they ask. */
 export const WORKFLOW_COPY = {
@@ -53,22 +53,39 @@ export function ask(
   })
   if (!asked) return null
   const { ctx, worksheet } = asked
-  if (bridge().native && treatmentPossible(getState().settings, 'worksheet')) {
-    startReview(worksheet.id, ctx, worksheet, origin === 'scheduled')
-  }
+  haveReviewed(ctx, worksheet)
   return worksheet
+}
+
+function haveReviewed(ctx: WorksheetContext, worksheet: Worksheet): void {
+  if (!bridge().native || !treatmentPossible(getState().settings, 'worksheet')) return
+  startReview(worksheet.id, ctx, worksheet, worksheet.origin === 'scheduled')
 }
 
 const composed = new WeakMap<DeskState, { question: string; workflow?: WorkflowId; worksheet: Worksheet }>()
 
 /** What the open site answers as it stands. The last answer is remembered until anything changes. */
-export function answerByRule(question: string, workflow?: WorkflowId): Worksheet {
+export function answerByRule(question: string, workflow?: WorkflowId, ref = nextWorksheetRef()): Worksheet {
   const state = getState()
   const last = composed.get(state)
-  if (last?.question === question && last.workflow === workflow) return last.worksheet
-  const worksheet = compose(context(state), question, nextWorksheetRef(state), clockTime(), workflow)
+  if (last?.question === question && last.workflow === workflow && last.worksheet.ref === ref) return last.worksheet
+  const worksheet = compose(context(state), question, ref, clockTime(), workflow)
   composed.set(state, { question, workflow, worksheet })
   return worksheet
+}
+
+/** Answers a worksheet's question again, in its place, unless the user has begun to work with it. */
+export function writeAnew({ id, ref, question, workflow, origin, workflowChosen }: Worksheet): void {
+  const written = edit((state) => {
+    if (!isUntouched(state, id)) return null
+    const ctx = context(state)
+    const chosen = { ...(origin && { origin }), ...(workflowChosen && { workflowChosen }) }
+    const worksheet: Worksheet = { ...answerByRule(question, workflow, ref), ...chosen }
+    state.worksheets = state.worksheets.map((sheet) => (sheet.id === id ? worksheet : sheet))
+    state.rewrites = withoutReview(state, id)
+    return { ctx, worksheet }
+  })
+  if (written) haveReviewed(written.ctx, written.worksheet)
 }
 
 export function nextWorksheetRef({ worksheets } = getState()): string {

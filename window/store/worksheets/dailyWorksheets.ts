@@ -10,7 +10,7 @@ import { modelQueue } from '../models/modelQueue.ts'
 import { SIGNS } from '../userPresence.ts'
 import { arePromisesDue } from '../pieces/askModels.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { ask, WORKFLOW_COPY } from './askQuestion.ts'
+import { ask, WORKFLOW_COPY, writeAnew } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'
 import { entryOf, isTutorial } from '../site/catalogEntry.ts'
 import { isFolderBeingRead } from '../site/folderProgress.ts'
@@ -98,6 +98,20 @@ export async function morningRound(): Promise<number> {
     return questions.length
   } finally {
     if (underWay === asked) underWay = undefined
+  }
+}
+
+/** What a list has brought has left the register: the sheets that the site has written by itself today don't ask for it. */
+export async function writeMorningAnew(): Promise<void> {
+  const asked = loadNumber
+  const today = localToday()
+  const sheets = getState().worksheets.filter(({ origin, createdAt }) => {
+    return origin === 'scheduled' && createdAt.startsWith(today)
+  })
+  for (const sheet of sheets) {
+    await new Promise<void>((resolve) => composeAhead(sheet.question, sheet.workflow, resolve, sheet.ref))
+    if (loadNumber !== asked) return
+    writeAnew(sheet)
   }
 }
 

@@ -26,10 +26,15 @@ export function prepareAnswer(): void {
 }
 
 /** Composes the answer to a question without keeping it, and tells when `ask` has nothing left to work out. */
-export function composeAhead(question: string, workflow: WorkflowId | undefined, onReady: () => void): Stop {
+export function composeAhead(
+  question: string,
+  workflow: WorkflowId | undefined,
+  onReady: () => void,
+  ref?: string,
+): Stop {
   stopQuoting?.()
   function* composing(): Generator<unknown> {
-    yield answerByRule(question, workflow)
+    yield answerByRule(question, workflow, ref)
   }
   const state = getState()
   if (state.frozen) return inStretches([], onReady)

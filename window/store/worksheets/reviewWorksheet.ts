@@ -75,10 +75,13 @@ function isAwaited(id: string, review: RewriteStatus): boolean {
 }
 
 function forget(id: string): void {
-  set((state) => {
-    const { [id]: _, ...others } = state.rewrites
-    state.rewrites = others
-  }, false)
+  set((state) => void (state.rewrites = withoutReview(state, id)), false)
+}
+
+/** An answer that is still under way is awaited no more. */
+export function withoutReview({ rewrites }: Pick<DeskState, 'rewrites'>, id: string): DeskState['rewrites'] {
+  const { [id]: _, ...others } = rewrites
+  return others
 }
 
 function note(state: DeskState, id: string, status: RewriteStatus): void {
@@ -86,9 +89,14 @@ function note(state: DeskState, id: string, status: RewriteStatus): void {
 }
 
 export function worksheetRewritable(state: DeskState, id: string): boolean {
-  const worksheet = state.worksheets.find((sheet) => sheet.id === id)
   const review = state.rewrites[id]
-  return !!worksheet && review?.state !== 'in-progress' && !review?.tooLong && !reasonToKeep(state, worksheet)
+  return review?.state !== 'in-progress' && !review?.tooLong && isUntouched(state, id)
+}
+
+/** Whether the user has done nothing with a worksheet yet. */
+export function isUntouched(state: DeskState, id: string): boolean {
+  const worksheet = state.worksheets.find((sheet) => sheet.id === id)
+  return !!worksheet && !reasonToKeep(state, worksheet)
 }
 
 /** Has a model review a worksheet because the user asks for it. */

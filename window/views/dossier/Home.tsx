@@ -16,6 +16,7 @@ import { folderOf } from '../../store/site/catalogEntry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDesk } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
+import { ListsQuestion } from '../shared/ListsQuestion.tsx'
 import { FirstSteps } from '../site/FirstSteps.tsx'
 import { isFirstReading } from './firstReading.ts'
 import type { OnAsk } from './dossierNavigation.ts'
@@ -69,6 +70,7 @@ function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps
         </p>
       )}
       <p className="prose home-intro">{typeset(intro)}</p>
+      <ListsQuestion />
       <Figures register={register} empty={empty} />
       {empty ? (
         <EmptyFolder onSiteSheet={onSiteSheet} />

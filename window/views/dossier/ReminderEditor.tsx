@@ -6,7 +6,7 @@ import { Button } from '../../look/Button.tsx'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useFocusAfter } from '../../look/useFocusAfter.ts'
-import { confirm, openFirm } from '../../shell/openScreen.ts'
+import { confirm, openFirm, openLists } from '../../shell/openScreen.ts'
 import { formatDateLong } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { unreadMailbox } from '../../store/mail/microsoftAccount.ts'
@@ -17,6 +17,7 @@ import {
   reminderAddress,
   sendReminder,
   textToSend,
+  waitsForLists,
 } from '../../store/mail/sendReminder.ts'
 import { deliveryOf, type Reminder } from '../../store/mail/reminderDelivery.ts'
 import { earlierReminder } from '../../store/mail/earlierReminder.ts'
@@ -80,6 +81,7 @@ function Address({ worksheetId, reminder }: { worksheetId: string; reminder: Rem
   const address = useDesk((state) => reminderAddress(state, reminder))
   const unread = useDesk(unreadMailbox)
   const { left, leftBefore, moved } = useCautions(worksheetId, reminder)
+  const waits = useDesk((state) => waitsForLists(state, reminder))
   const line = useFocusAfter<HTMLParagraphElement>(address)
   // What the mailbox has not confirmed of this very letter is told by its advice.
   const advice = [reminder.result ?? left ?? leftBefore, moved, unread].filter(Boolean).join(' ')
@@ -101,6 +103,13 @@ function Address({ worksheetId, reminder }: { worksheetId: string; reminder: Rem
           </>
         )}
       </p>
+      {waits && (
+        <p className="proposal-address">
+          <Button kind="link" about={company} onClick={openLists}>
+            {t('register.lists.sayFirst')}
+          </Button>
+        </p>
+      )}
       {!address && <AddressOffers companies={[company]} {...(drafted && { also: drafted })} />}
     </div>
   )

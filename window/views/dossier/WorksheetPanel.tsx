@@ -13,6 +13,7 @@ import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { archiveWorksheet } from '../../store/worksheets/askQuestion.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
+import { ListsQuestion } from '../shared/ListsQuestion.tsx'
 import { renderBlock } from './WorksheetText.tsx'
 import type { OnCite } from './useCitation.ts'
 import { CitingContext } from './CiteMark.tsx'
@@ -61,6 +62,7 @@ export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk
         aria-labelledby={`${id}-titre`}
       >
         <Head worksheet={latest} />
+        {worksheet.workflow === 'reminders' && <ListsQuestion />}
         {sections.map(({ title, blocks }, i) => (
           <Section key={i} number={i + 1} title={title.replace(/^\d+\.\s*/, '')}>
             {blocks.map(renderBlock)}

@@ -36,7 +36,7 @@ export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
           tools={<ExportButton />}
           side={empty ? undefined : <Figures />}
         />
-        <WorkbookLists />
+        <WorkbookLists focus={wanted && 'lists' in wanted ? wanted : null} />
         {empty ? (
           <EmptyRegister onEnter={() => newAction.current?.focus()} />
         ) : (

@@ -1,19 +1,24 @@
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import type { ReadColumns } from '../../../core/intakeRecords.ts'
+import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import type { CopiesAsked } from '../../../core/workbook/following/copies.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
+import { leadTo } from '../../look/leadTo.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { useFocusAfter } from '../../look/useFocusAfter.ts'
+import type { ListsFocus } from '../../shell/screenRequests.ts'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { takenFrom } from '../../store/register/actionsFromLists.ts'
 import { bringIn, goOnIn, leaveOut, takeNew, takeOut } from '../../store/register/chooseLists.ts'
 import { changedRefs, titleOf, linesToShow, shownLists } from '../../store/register/describeLists.ts'
+import { furtherLists, keepFurther, openLinesBrought } from '../../store/register/furtherLists.ts'
 import { fileOf } from '../../store/register/tellLeftOut.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { toast } from '../../store/showNotices.ts'
+import { folderOf } from '../../store/site/catalogEntry.ts'
 import { useDesk } from '../../store/state.ts'
 import { HeldDates } from './HeldDates.tsx'
 import { ListedAsDone } from './ListedAsDone.tsx'
@@ -24,16 +29,24 @@ import './WorkbookLists.css'
  * The lists of the folder's workbooks: which of them are in the register, and a click to put that right. What may be a list
  * of actions takes a line until the user has answered.
  */
-export function WorkbookLists() {
+export function WorkbookLists({ focus }: { focus: ListsFocus | null }) {
   const all = useDesk((state) => state.folderLists)
+  const actions = useDesk((state) => state.actions)
   const { held, copies, doubtful, answered, telling } = useMemo(() => shownLists(all), [all])
+  const further = useMemo(() => furtherLists({ folderLists: all, actions }), [all, actions])
+  useEffect(() => {
+    if (focus) leadTo(QUESTIONS, 'button')
+  }, [focus])
   if (held.length + copies.length + doubtful.length + answered.length === 0) return null
-  const isAlone = held.length + copies.length + doubtful.length === 1
+  const isAlone = held.length + further.length + copies.length + doubtful.length === 1
+  const isAsked = new Set(further.flat())
+  const settled = answered.filter((list) => !isAsked.has(list))
   return (
-    <section className="folder-lists" aria-live="polite">
+    <section className="folder-lists" id={QUESTIONS} aria-live="polite">
       {held.map((lists) => (
         <HeldDates key={lists[0]!.id} lists={lists} />
       ))}
+      {further.length > 0 && <FurtherLists workbooks={further} open={isAlone} />}
       {copies.map((asked) => (
         <AskedCopies key={asked.original.id} asked={asked} open={isAlone} />
       ))}
@@ -43,9 +56,68 @@ export function WorkbookLists() {
           telling.map((lists) => <ListedAsDone key={`${as} ${lists[0]!.id}`} lists={lists} as={as} />),
         )}
       </div>
-      {answered.length > 0 && <AnsweredLists lists={answered} all={all} />}
+      {settled.length > 0 && <AnsweredLists lists={settled} all={all} />}
     </section>
   )
+}
+
+const QUESTIONS = 'folder-lists'
+
+/** Lists that came in by themselves beside others. There is no answer for all: it would let out what nobody has looked at. */
+function FurtherLists({ workbooks, open }: { workbooks: KnownList[][]; open: boolean }) {
+  const t = useText()
+  const dir = useDesk(folderOf)
+  const actions = useDesk((state) => state.actions)
+  const question = t('register.lists.further', { count: workbooks.length })
+  return (
+    <div role="group" aria-label={question}>
+      <h2 className="folder-lists-question">{typeset(question)}</h2>
+      {workbooks.map((lists) => {
+        const [list] = lists
+        const name = nameInFolder(list!, dir)
+        const lines = lists.flatMap((each) => openLines(each, actions))
+        return (
+          <ListRow
+            key={list!.id}
+            title={name}
+            counts={[
+              t('register.lists.open', { count: lines.length }),
+              t('common.quote', { text: lines[0]!.description }),
+            ]}
+            list={{ ...list!, place: '' }}
+            lines={lines}
+            open={open}
+          >
+            <Button small about={name} onClick={() => isReadOnly() || keepFurther(list!.id)}>
+              {t('register.lists.keep')}
+            </Button>
+            <Button small about={name} kind="plain" onClick={() => leave(lists)}>
+              {t('register.lists.takeOut')}
+            </Button>
+          </ListRow>
+        )
+      })}
+    </div>
+  )
+}
+
+/** What they have brought, as the register words it. */
+function openLines(list: KnownList, actions: ActionEntry[]): ListLine[] {
+  return openLinesBrought(list, actions).map((line) => {
+    const { place: _, ...rest } = line
+    return { ...rest, description: takenFrom(list, line).description }
+  })
+}
+
+/** "Corlay/A faire.xlsx": in many folders there is a list of that name. */
+function nameInFolder({ files }: KnownList, dir: string | null): string {
+  const { path } = files.at(-1)!
+  const inside = dir && path.startsWith(dir) ? path.slice(dir.length) : path
+  return inside
+    .split(/[/\\]+/)
+    .filter(Boolean)
+    .slice(-2)
+    .join('/')
 }
 
 /** What is new in the copies of a list, or whether it goes on in one of them. */
@@ -139,7 +211,7 @@ function AnsweredLists({ lists, all }: ListsProps) {
         .map((list) => (
           <KnownListRow key={list.id} list={list} all={all}>
             {list.isIn ? (
-              <Button small about={titleOf(list, all)} kind="plain" onClick={() => leave(list)}>
+              <Button small about={titleOf(list, all)} kind="plain" onClick={() => leave([list])}>
                 {t('register.lists.takeOut')}
               </Button>
             ) : (
@@ -181,9 +253,9 @@ async function take(name: string, act: () => number | null | Promise<number | nu
   toast(t('register.lists.takenIn'), `${name} · ${t('register.held.imported', { count })}`, 'ok')
 }
 
-function leave({ id }: KnownList): void {
+function leave(lists: KnownList[]): void {
   if (isReadOnly()) return
-  const left = takeOut(id)
+  const left = takeOut(...lists.map(({ id }) => id))
   if (!left) return
   const { removed, kept } = left
   const stay = kept.length > 0 && t('register.lists.kept', { refs: kept.join(', ') })

@@ -1,0 +1,78 @@
+import type { ActionEntry } from '../../../core/siteRecords.ts'
+import type { KnownList, ListLine } from '../../../core/siteState.ts'
+import { compareFiles, isOfDefects } from '../../../core/workbook/following/listNames.ts'
+import { isTutorial } from '../site/catalogEntry.ts'
+import { type DeskState, set } from '../state.ts'
+import { listWith, put } from './actionsFromLists.ts'
+import { hasOlderActions } from './findOlderActions.ts'
+
+// Whose a list is, nobody can tell from a workbook. One that a register begins with alone is the user's own. Of every other
+// list of actions that comes in by itself they say once whether it stays, and no letter and no report leaves with its lines
+// before. What a list of defects asks is owed, whoever wrote it down.
+
+type Register = Pick<DeskState, 'folderLists' | 'actions'>
+
+/** Marks the lists that have come in beside something else, by what there was before. Part of a write. */
+export function markFurther(state: DeskState, before: Register): void {
+  // What is in the register of an earlier version has been seen.
+  if (isTutorial(state) || hasOlderActions(before)) return
+  const wereIn = new Set(before.folderLists.flatMap(({ id, isIn, fresh }) => (isIn && !fresh ? id : [])))
+  const lists = state.folderLists.filter(isOfActions)
+  const came = lists.filter(({ id }) => !wereIn.has(id))
+  const others = lists.filter(({ id }) => wereIn.has(id))
+  const isAlone = new Set(came.map(pathOf)).size === 1 && others.length === 0 && before.actions.length === 0
+  for (const list of came) {
+    const known =
+      others.find((other) => pathOf(other) === pathOf(list)) ?? others.find((other) => areAlike(other, list))
+    const isFurther = known ? known.isFurther : !isAlone
+    if (isFurther && !list.answered) put(state, { ...list, isFurther })
+  }
+}
+
+function isOfActions({ isIn, fresh, isExport, files, headings }: KnownList): boolean {
+  return isIn && !fresh && !isExport && !isOfDefects(files.at(-1)!, headings)
+}
+
+/** Whether an answer for one holds for the other: that of the next meeting, or of the next building. */
+function areAlike(one: KnownList, other: KnownList): boolean {
+  return one.headings === other.headings && compareFiles(pathOf(one), pathOf(other)) !== 'other'
+}
+
+function pathOf({ files }: KnownList): string {
+  return files.at(-1)?.path ?? ''
+}
+
+/** The user keeps the lists of a workbook, and with them those that are called alike. */
+export function keepFurther(id: string): void {
+  set((state) => {
+    const kept = listWith(state, id)!
+    state.folderLists = state.folderLists.map((list) => {
+      if (!list.isFurther || !(pathOf(list) === pathOf(kept) || areAlike(list, kept))) return list
+      const { isFurther: _, ...own } = list
+      return own
+    })
+  })
+}
+
+/** The lists of which the user has still to say whether they stay, those of one workbook together. */
+export function furtherLists({ folderLists, actions }: Register): KnownList[][] {
+  const asked = folderLists.filter(({ isFurther }) => isFurther)
+  return [
+    ...Map.groupBy(
+      asked.filter((list) => openLinesBrought(list, actions).length > 0),
+      pathOf,
+    ).values(),
+  ]
+}
+
+/** The lines of a list that it has brought into the register, and that are open there. */
+export function openLinesBrought({ lines }: KnownList, actions: readonly ActionEntry[]): ListLine[] {
+  const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
+  return lines.filter(({ action = '', taken }) => taken && open.has(action))
+}
+
+/** The open actions with which nothing leaves before the user has said that their lists stay. */
+export function refsHeldBack(state: Register): Set<string> {
+  const lists = furtherLists(state).flat()
+  return new Set(lists.flatMap((list) => openLinesBrought(list, state.actions).map(({ action }) => action!)))
+}
