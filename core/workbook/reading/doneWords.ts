@@ -11,12 +11,12 @@ function oneOf(lines: string): string {
 
 /** Over and done with, whatever it was. */
 const FINISHED = oneOf(`
-  (?:sold|lev|clotur|regl|termin|achev|realis|effectu|execut)ee?|clos|fait|faite|fini|finie|sans (?:objet|suite)
+  (?:sold|lev|clotur|regl|termin|achev|realis|effectu|execut)ee?|clos|fait|faite|fini|finie|sans (?:objet|suite)|quitus
   done|closed?|completed?|carried out|finished|fixed|resolved|rectified|cleared|settled`)
 /** What was called off isn't to be done any more either. */
 export const DONE = oneOf(`
   ${FINISHED}
-  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|rec.?d|signed off|cancelled|withdrawn|discharged`)
+  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|rec.?d|signed off|cancelled|withdrawn|discharged|answered`)
 
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
@@ -36,7 +36,7 @@ const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
   ${WEEKDAY}|ce (?:jour|matin)|hier|yesterday|aujourd.hui|today|depuis|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
-  suite|as is|vu|ind|sur place|on site|en reunion|(?:at )?(?:cr|mtg|meeting)|(?:sans|without) (?:reserve|observation|remarque|comment|defect)s?`)
+  suite|as is|vu|ind|sur place|on site|en reunion|(?:at )?(?:cr|mtg|meeting)\\d*|(?:sans|without) (?:reserve|observation|remarque|comment|defect)s?`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */
 function saysOnly(words: string): RegExp {

@@ -23,7 +23,7 @@ export interface LineState {
 }
 
 /**
- * The designer's word comes first, then the state that somebody wrote, then a day or a tick under its end, then a remark
+ * The checker's word comes first, then the state that somebody wrote, then a day or a tick under its end, then a remark
  * that says nothing else. Whoever refuses it behind that has the last word.
  */
 export function stateOfLine(
@@ -36,8 +36,11 @@ export function stateOfLine(
       const statusCell = textUnder(line, column)
       return statusCell ? { at: column.at, statusCell, isDone: isDoneUnder(column, statusCell, reading) } : []
     })
-  const ofDesigner = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
-  const [verdict] = statesUnder(ofDesigner)
+  // "Levée entreprise | Levée client", but "Levée le | Vérifiée le" are one and the same.
+  const isFirms = ({ heading }: Column) => FIRM.test(heading)
+  const checker = end.some(isFirms) ? CHECKER : DESIGNER
+  const ofChecker = end.filter((column) => checker.test(column.heading) && !isFirms(column))
+  const [verdict] = statesUnder(ofChecker)
   if (verdict) return verdict
 
   // "Bât A | Bât B": it is done once it is done in both.
@@ -55,8 +58,8 @@ export function stateOfLine(
   const said =
     written ?? ends.find(({ isDone }) => isDone) ?? ends[0] ?? statesUnder(notes).find(({ isDone }) => isDone)
   if (!said) return { isDone: false, statusCell: '' }
-  // What the firm calls done is done once the designer says so.
-  const isOnlyFirms = ofDesigner.length > 0 && !written
+  // What the firm calls done is done once the checker says so.
+  const isOnlyFirms = ofChecker.length > 0 && !written
   const isDenied =
     ends.some(({ statusCell }) => saysNotDone(statusCell)) ||
     beside.some((column) => column.at > said.at && saysRefused(textUnder(line, column)))
@@ -93,6 +96,10 @@ function isPlanned(cell: string, { today, savedOn, convention }: DayReading): bo
   const day = workbookDate(text, convention, savedOn)
   return day > today && (workbookDate(text, convention) !== '' || daysFromToday(day, savedOn) < 90)
 }
+
+const FIRM = /\b(?:entreprises?|ent|titulaire|(?:sub)?contractors?|firm)\b/
+const DESIGNER = /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/
+const CHECKER = new RegExp(`${DESIGNER.source}|\\b(?:opc|moa|client|acquereur|constat|verifi|controle|checked|verified)`)
 
 const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/
 /** "Soldé le: CR 21" */

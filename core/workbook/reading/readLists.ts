@@ -10,7 +10,7 @@
 // - A text alone in its line is a title, if it names a place, a firm, a trade or a state, or stands above numbered lines. It
 //   holds for the lines below it, and so does what stands above the headings. A defect without a place is where the one
 //   above is.
-// - What a list calls done is done, unless somebody refuses it behind that. The designer's word comes first (lineState.ts).
+// - What a list calls done is done, unless somebody refuses it behind that. The checker's word comes first (lineState.ts).
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import { fingerprint } from '../../fingerprint.ts'
