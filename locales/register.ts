@@ -210,6 +210,11 @@ export const register = texts({
   ],
   'lists.done_one': ['{{refs}} est soldée dans {{name}}.', '{{refs}} is marked done in {{name}}.'],
   'lists.done_other': ['{{refs}} sont soldées dans {{name}}.', '{{refs}} are marked done in {{name}}.'],
+  'lists.ticked_one': ['{{refs}} est cochée dans {{name}}, une copie.', '{{refs}} is ticked off in {{name}}, a copy.'],
+  'lists.ticked_other': [
+    '{{refs}} sont cochées dans {{name}}, une copie.',
+    '{{refs}} are ticked off in {{name}}, a copy.',
+  ],
   'lists.gone_one': ['{{refs}} ne figure plus dans {{name}}.', '{{refs}} is no longer in {{name}}.'],
   'lists.gone_other': ['{{refs}} ne figurent plus dans {{name}}.', '{{refs}} are no longer in {{name}}.'],
   'lists.agree': ['Solder au registre', 'Close in the register'],

@@ -6,6 +6,7 @@ import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { comparable } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
+import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
 import { datedRows, standingLines, withFile } from './listStates.ts'
 
@@ -115,13 +116,14 @@ export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): 
   return { ...kept, lines: copy.lines.filter((_line, at) => !pairs[at]) }
 }
 
-/** What a copy calls done, and the actions that it means. */
+/** What a copy calls done, and the actions that it means, unless the list itself says that they were sent back. */
 export function doneInCopy(copy: KnownList, lists: readonly KnownList[]): ListLine[] {
   const done = copy.lines.filter(({ status }) => status === 'closed')
   const pairs = pairsOf(done, linesOf(originalsOf(lists, copy)), { anyFirm: true })
   return done.flatMap((line, at) => {
-    const action = line.action ?? pairs[at]?.line.action
-    return action ? { ...line, action } : []
+    const own = pairs[at]?.line
+    const action = line.action ?? own?.action
+    return action && !saysSentBack(own?.statusCell ?? '') ? { ...line, action } : []
   })
 }
 

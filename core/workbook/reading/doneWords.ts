@@ -68,7 +68,7 @@ const NOT_DONE = new RegExp(
 )
 /** Somebody has looked at it, and sends it back. */
 const REFUSED = new RegExp(
-  String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
+  String.raw`\b(?:(?:refus|rejet|reject|contest)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
     String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:completer|re[a-z]+(?:er|ir|re))|incompl[a-z]*|redo|do again|ko)\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
@@ -108,6 +108,11 @@ export function saysNotDone(cell: string): boolean {
 /** "Non conforme", "refusé le 12/03, à reprendre", but not "refusé le 12/03, repris le 15/03" */
 export function saysRefused(cell: string): boolean {
   return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
+}
+
+/** "À revoir", "contestée", but not "à réaliser": a line begins with that. */
+export function saysSentBack(cell: string): boolean {
+  return saysRefused(comparable(cell).replace(/\ba re(?!voir)[a-z]+/g, ''))
 }
 
 /** What minutes write in place of a name where nobody has to do anything. */

@@ -99,7 +99,9 @@ function isPlanned(cell: string, { today, savedOn, convention }: DayReading): bo
 
 const FIRM = /\b(?:entreprises?|ent|titulaire|(?:sub)?contractors?|firm)\b/
 const DESIGNER = /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/
-const CHECKER = new RegExp(`${DESIGNER.source}|\\b(?:opc|moa|client|acquereur|constat|verifi|controle|checked|verified)`)
+const CHECKER = new RegExp(
+  `${DESIGNER.source}|\\b(?:opc|moa|client|acquereur|constat|verifi|controle|checked|verified)`,
+)
 
 const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/
 /** "Soldé le: CR 21" */

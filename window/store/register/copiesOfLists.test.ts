@@ -76,6 +76,13 @@ test.each([
   expect([register()[2], proposed(), asked()]).toEqual(['2027-01-15 Rozec open', [], [[name, 1, 0]]])
 })
 
+test('what a firm ticks off is not offered for closing while the list says that it was sent back', () => {
+  const states = ['À revoir', 'Contestée par le client', 'À réaliser', 'En cours']
+  save(2, 'Suivi.xlsx', changed(...states.map((statusCell) => ({ statusCell }))))
+  save(12, 'Suivi Rozec.xlsx', changed(DONE, DONE, DONE, DONE))
+  expect(proposed()).toEqual(['A-003 by Suivi Rozec.xlsx', 'A-004 by Suivi Rozec.xlsx'])
+})
+
 test('what is new in the copies of a list is one question, and one answer', () => {
   save(12, 'Suivi Rozec.xlsx', [...LINES, RAIL])
   save(12, 'Suivi Baral.xlsx', [...LINES, aRow('Semer le gazon')])

@@ -21,6 +21,8 @@ export function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | '
   const { refs, names, said } = useClosings(files, as)
   const actions = useDesk((state) => state.actions)
   if (refs.length === 0) return null
+  // What a firm has ticked off in its copy is its own word.
+  const how = as === 'done' && lists[0]!.copyOf ? 'ticked' : as
   const answer = (give: (id: string) => void) => () => {
     if (!isReadOnly()) for (const { id } of lists) give(id)
   }
@@ -28,7 +30,7 @@ export function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | '
     <div className="folder-list closings" ref={handOnFocus}>
       <details open={refs.length <= MOST_SHOWN}>
         <summary>
-          {typeset(t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name: names.join(', ') }))}
+          {typeset(t(`register.lists.${how}`, { count: refs.length, refs: refs.join(', '), name: names.join(', ') }))}
         </summary>
         <ul>
           {actions.map(
