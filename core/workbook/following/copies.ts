@@ -28,7 +28,7 @@ export function originalOf(
   for (const [path, sheets] of Map.groupBy(others, pathOf)) {
     const isCalledSo = saysAllOf(here.path, path)
     const theirs = linesOf(sheets).filter(({ line }) => isCalledSo || texts.has(comparable(line.description)))
-    const common = pairsOf(rows, theirs, { reworded: isCalledSo, anyFirm: true }).flatMap((pair) => pair?.list ?? [])
+    const common = pairsOf(rows, theirs, { reworded: isCalledSo }).flatMap((pair) => pair?.list ?? [])
     // What the user has left out says nothing of a longer list.
     const all = sheets.some(({ isIn }) => isIn) ? sheets.flatMap(standingLines).length : Infinity
     if (common.length * (isCalledSo ? 4 : 2) > Math.min(rows.length, all)) {
