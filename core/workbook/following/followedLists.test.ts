@@ -37,7 +37,10 @@ test.each([
   ['Feuil1', 'Feuil2', 'two', 'two', 'two'],
   ['CR 8', 'Loge', 'two', 'two', 'two'],
   ['En cours', 'Soldées', 'two', 'two', 'two'],
-  ['S1', 'S2', 'one', 'one', 'two'],
+  // Of defects these may be the next stair's.
+  ['S1', 'S2', 'two', 'two', 'two'],
+  ['2.01', '2.02', 'two', 'two', 'two'],
+  ['Appt 1.12', 'Appt 1.13', 'two', 'two', 'two'],
   ['CR 8', 'CR 9', 'one', 'one', 'one'],
   ['Lundi 7 sept', 'Lundi 14 sept', 'one', 'one', 'one'],
   ['Feuil1', 'Feuil1 (2)', 'one', 'one', 'one'],

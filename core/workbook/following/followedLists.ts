@@ -22,7 +22,7 @@ import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { type SavedWorkbook, withNewest } from './firstReading.ts'
-import { compareSheets, isNextFile, isState } from './listNames.ts'
+import { compareSheets, isNextFile, isOfDefects, isState, type Likeness } from './listNames.ts'
 import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
 
@@ -116,9 +116,8 @@ function listOnSheet(
   return (
     there.find((list) => isCalledSo(list) || sharesLines(list, table, 4)) ??
     others.find((list) => {
-      const last = sheetsOf(list).at(-1)!
-      const isNext = ['same', 'perhaps'].includes(compareSheets(last, sheet))
-      return (isNext && !sheets.has(last) && isCalledSo(list)) || goesOn(list, table)
+      const isNext = ['same', 'perhaps'].includes(likenessOf(list, table)) && !sheets.has(sheetsOf(list).at(-1)!)
+      return (isNext && isCalledSo(list)) || goesOn(list, table)
     }) ??
     others.find((list) => mayHaveMoved(list, table, sheets))
   )
@@ -126,14 +125,20 @@ function listOnSheet(
 
 /** Whether a table is the next state of a list, by the moments in the names of their sheets and by their lines. */
 function goesOn(list: KnownList, table: WorkbookList): boolean {
-  const likeness = compareSheets(sheetsOf(list).at(-1)!, table.sheet)
+  const likeness = likenessOf(list, table)
   return (likeness === 'same' && sharesLines(list, table, 4)) || (likeness === 'perhaps' && sharesLines(list, table))
 }
 
 /** Whether a list's sheet is gone, and another one of the same place has its lines: renamed, or cut in two. */
 function mayHaveMoved(list: KnownList, table: WorkbookList, sheets: ReadonlySet<string>): boolean {
-  const isOfPlace = compareSheets(sheetsOf(list).at(-1)!, table.sheet) !== 'apart'
-  return hasLeft(list, sheets) && isOfPlace && sharesLines(list, table)
+  return hasLeft(list, sheets) && likenessOf(list, table) !== 'apart' && sharesLines(list, table)
+}
+
+/** What the names of a list's sheet and of another one tell. "V2" may be the next house, in which the same is wrong. */
+function likenessOf(list: KnownList, { sheet, headings }: WorkbookList): Likeness {
+  const likeness = compareSheets(sheetsOf(list).at(-1)!, sheet)
+  const isOfPlaces = likeness === 'perhaps' && isOfDefects({ path: list.files.at(-1)!.path, sheet }, headings)
+  return isOfPlaces ? 'apart' : likeness
 }
 
 /** Whether a table has more than half of the shorter one's lines, or another part of them. */
