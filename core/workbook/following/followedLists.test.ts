@@ -53,6 +53,15 @@ test.each([
 })
 
 test.each([
+  ['S1', 'S2', 1],
+  ['2.01', '2.02', 2],
+  ['Appt 1.12', 'Appt 1.13', 2],
+])('of actions on the sheets “%s” and “%s”, most of which are the same, there are %i lists', (one, other, expected) => {
+  const tables = [sheet(one, ALL, 'n° | action'), sheet(other, MOST, 'n° | action')]
+  expect(withWorkbook([], workbook('Classeur.xlsx', tables))).toHaveLength(expected)
+})
+
+test.each([
   // the next one
   ['Réserves logements S20', 'Réserves logements S21', 'next'],
   ['Réserves logements 11-12', 'Réserves logements 18-12', 'next'],

@@ -198,7 +198,8 @@ const OTHER_MOMENTS = new RegExp(
   ].join('|')})\b`,
   'gi',
 )
-const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|\b\d\d?[-./]\d\d?\b`
+/** "5.12" may be a day, but "2.01" alone is a flat on the second floor. */
+const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b(?!^\d\.\d\d$)\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
 const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-])(?:\d\d?|\d{4})(?!\w)`, 'gi')
@@ -231,7 +232,7 @@ function readName(name: string, isFile = false): ReadName {
     .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut(moments, doubt))
   // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5.
   const words = left
-    .split(/[^\w+-]+/)
+    .split(/[^\w+.-]+|\.(?!\d)/)
     .filter((word) => /\w/.test(word) && !/^[a-z]{1,2}$/.test(word))
     .map((word) => word.toLowerCase().replace(/^0+(?=\d)/, ''))
     .toSorted()

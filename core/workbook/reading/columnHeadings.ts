@@ -48,7 +48,8 @@ const WORDS = {
     ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|rue|axe)|
     where|location|room|plot|space|grid ?line|elevation)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
-  defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch|damage|degat|degradation',
+  defect:
+    'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|snagging|punch|damage|degat|degradation',
   task: `
     suite a donner|action(?! (?:taken|menee|realisee))|tache|task|mesure|measure|prescription|${TO_DO}|outstanding|to.?do|to (?:get|be) done|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
