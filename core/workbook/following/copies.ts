@@ -7,7 +7,7 @@ import { comparable } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
-import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
+import { areApart, isForFirm, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
 import { datedRows, standingLines, withFile } from './listStates.ts'
 
 /** The list of another workbook that some rows were copied from. */
@@ -17,11 +17,13 @@ export function originalOf(
   here: NamedList,
 ): KnownList | undefined {
   const isMailed = liesWithMail(here.path)
+  // The name of a firm is no place.
+  const isExtract = isForFirm(here.path, rows)
   const others = lists.filter(({ files, copyOf, isExport, isIn, kind }) => {
     const file = files.at(-1)
     if (!file || copyOf || isExport || file.path === here.path || (kind === 'other' && !isIn)) return false
     const isOfOneWorld = liesWithMail(file.path) === isMailed || (!isMailed && isIn)
-    return isOfOneWorld && !areApart(here, file) && !listDefectsOfTwo(here.path, file.path)
+    return isOfOneWorld && !areApart(here, file) && (isExtract || !listDefectsOfTwo(here.path, file.path))
   })
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = new Set(rows.map(({ description }) => comparable(description)))

@@ -95,6 +95,18 @@ test.each([
   expect(linesIn(lists)).toBe({ next: 6, copy: 5, other: 10 }[expected])
 })
 
+test('what was taken out of a list for one firm is no second list, be it a file or a sheet', () => {
+  const whole = sheet('Feuil1', ALL)
+  const extract = { ...whole, rows: whole.rows.filter(({ owner }) => owner === 'Baral') }
+  const beside = workbook('Envois/Réserves BARAL.xlsx', [extract], 19)
+  const known = withWorkbook([], workbook('Réserves logements.xlsx', [whole]))
+  const inOne = withWorkbook([], workbook('Réserves.xlsx', [whole, { ...extract, sheet: 'BARAL' }]))
+  for (const lists of [withWorkbook(known, beside), inOne]) expect([lists.length, linesIn(lists)]).toEqual([2, 5])
+  // What stands on no other sheet is the firm's own list.
+  const other = { ...extract, sheet: 'BARAL', rows: [...extract.rows, ...sheet('', ONE).rows.slice(-1)] }
+  expect(linesIn(withWorkbook([], workbook('Réserves.xlsx', [whole, other])))).toBe(9)
+})
+
 test('a line stays one where its sheet is renamed or cut in two, also in the next file', () => {
   const known = withWorkbook([], workbook('Suivi S50.xlsx', [sheet('Liste', ALL), sheet('Loge', ONE)]))
   const cut = [sheet('Bât A', [0, 2]), sheet('Bât B', [2, 5]), sheet('Loge gardien', ONE)]

@@ -22,7 +22,7 @@ import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { type SavedWorkbook, withNewest } from './firstReading.ts'
-import { compareSheets, isNextFile, isOfDefects, isState, type Likeness } from './listNames.ts'
+import { compareSheets, isForFirm, isNextFile, isOfDefects, isState, type Likeness } from './listNames.ts'
 import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
 
@@ -164,7 +164,10 @@ function newList(
   // What stands on several sheets may come back on one, and a small sheet with a new line beside others.
   const all = tables.filter((one) => one.kind !== 'other').flatMap(({ rows }) => rows)
   const others = lists.filter(({ id }) => !before.some((one) => one.id === id))
-  const original = originalOf(others, table.rows, { path, sheet }) ?? originalOf(others, all, { path, sheet })
+  const original =
+    originalOf(others, table.rows, { path, sheet }) ??
+    originalOf(others, all, { path, sheet }) ??
+    (isForFirm(sheet, table.rows) ? lists.find((one) => one.isIn && holdsAll(one, path, table.rows)) : undefined)
   if (original) return { ...list, copyOf: original.id }
   // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told.
   const told =
@@ -178,6 +181,12 @@ function newList(
     ...(told?.answered && { answered: true }),
     ...(convention && { convention }),
   }
+}
+
+/** Whether a sheet of this workbook has each of these lines. */
+function holdsAll(list: KnownList, path: string, rows: readonly RegisterRow[]): boolean {
+  if (list.files.at(-1)?.path !== path) return false
+  return !continuedLines(rows, standingLines(list), { reworded: false }).includes(undefined)
 }
 
 /** A list with a table that is its next state, if that says anything new. `before` is the list as it was. */

@@ -86,12 +86,25 @@ function withoutOrder(folder: string): string {
   return folder.replace(/^\d\d?[\s._-]+(?=\p{L}{2})/u, '')
 }
 
+type Owned = Pick<RegisterRow, 'owner'>
+
 /** Whether a file is called after a firm in its lines: "Extrait Abgrall", and "Corlay" for Corlay Fluides. */
-export function isCalledAfterFirm(path: string, rows: readonly Pick<RegisterRow, 'owner'>[]): boolean {
-  const said = wordsOf(nameOf(path))
-  return [...new Set(rows.map(({ owner }) => owner))].some((owner) =>
-    ownWords(owner, 3).some((word) => said.includes(word)),
-  )
+export function isCalledAfterFirm(path: string, rows: readonly Owned[]): boolean {
+  return ownersOf(rows).some(isIn(path))
+}
+
+/** Whether a file or a sheet is an extract for the firm of all its lines: "Réserves LUCAS", "LUCAS". */
+export function isForFirm(name: string, rows: readonly Owned[]): boolean {
+  return ownersOf(rows).every(isIn(name))
+}
+
+function ownersOf(rows: readonly Owned[]): string[] {
+  return [...new Set(rows.map(({ owner }) => owner))]
+}
+
+function isIn(name: string): (owner: string) => boolean {
+  const said = wordsOf(nameOf(name))
+  return (owner) => ownWords(owner, 3).some((word) => said.includes(word))
 }
 
 /** Whether two files list the defects of two places: "Réserves Jade", "Réserves Rubis". */
