@@ -31,9 +31,11 @@ export function originalOf(
     const isCalledSo = saysAllOf(here.path, path)
     const theirs = linesOf(sheets).filter(({ line }) => isCalledSo || texts.has(comparable(line.description)))
     const common = pairsOf(rows, theirs, { reworded: isCalledSo }).flatMap((pair) => pair?.list ?? [])
-    // What the user has left out says nothing of a longer list.
-    const all = sheets.some(({ isIn }) => isIn) ? sheets.flatMap(standingLines).length : Infinity
-    if (common.length * (isCalledSo ? 4 : 2) > Math.min(rows.length, all)) {
+    // What the user has left out says nothing of a list that has more.
+    const isOut = !sheets.some(({ isIn }) => isIn)
+    const all = isOut ? Infinity : sheets.flatMap(standingLines).length
+    const isPart = !isOut || isCalledSo || common.length === rows.length
+    if (isPart && common.length * (isCalledSo ? 4 : 2) > Math.min(rows.length, all)) {
       const share = (list: KnownList) => common.filter((one) => one === list).length
       return sheets.toSorted((one, other) => share(other) - share(one))[0]
     }

@@ -169,9 +169,11 @@ function newList(
     originalOf(others, all, { path, sheet }) ??
     (isForFirm(sheet, table.rows) ? lists.find((one) => one.isIn && holdsAll(one, path, table.rows)) : undefined)
   if (original) return { ...list, copyOf: original.id }
-  // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told.
+  // What the user has said of a list holds for all sheets on which it is divided, for that of the next meeting, and what an
+  // earlier version was told.
+  const isNextSheet = (one: KnownList) => one.answered && ['same', 'perhaps'].includes(likenessOf(one, table))
   const told =
-    before.find((one) => mayHaveMoved(one, table, sheets)) ??
+    before.find((one) => mayHaveMoved(one, table, sheets) || isNextSheet(one)) ??
     lists.find((one) => one.answered && one.files.length === 0 && one.headings === headings)
   // Whoever has written a workbook writes all of its days alike.
   const { convention } = told ?? before.find((one) => one.convention) ?? {}
