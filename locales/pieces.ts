@@ -43,6 +43,10 @@ export const pieces = texts({
     '{{heading}} autre exemplaire de {{name}} ; rien n’en entre au registre sans votre accord.',
     '{{heading}} another copy of {{name}}; nothing of it enters the register without your word.',
   ],
+  'piece.registerExport': [
+    '{{heading}} export du registre ; rien n’en entre au registre sans votre accord.',
+    '{{heading}} an export of the register; nothing of it enters the register without your word.',
+  ],
   'piece.photoDropped': [
     'Photo déposée le {{day}} — {{name}} ({{size}}).',
     'Photo dropped on {{day}} — {{name}} ({{size}}).',

@@ -29,7 +29,7 @@ import { withMovedLines } from './movedLines.ts'
 /** So many lines are kept of what isn't in the register. Its file has the others. */
 const KEPT_LINES = 100
 
-type Said = Pick<Line, 'description' | 'owner'>
+type Said = Pick<Line, 'ref' | 'description' | 'owner'>
 
 interface Workbook extends SavedWorkbook {
   sheets: ReadonlySet<string>
@@ -246,11 +246,12 @@ function ownAgain({ more: _, ...list }: KnownList, table: WorkbookList, file: Li
   return { ...withFile(now, file), lines: rows.slice(0, KEPT_LINES), ...(more > 0 && { more }) }
 }
 
-/** The lines of an export that the register doesn't hold, under whatever number or place. */
+/** The lines of an export that the register doesn't hold: an action may have other words or another firm since. */
 function newToRegister({ rows }: WorkbookList, register: readonly Said[]): RegisterRow[] {
   const plain = ({ description, owner }: Said) => ({ ref: '', description, owner })
-  const known = continuedLines(rows.map(plain), register.map(plain), { reworded: false })
-  return rows.filter((_, at) => known[at] === undefined)
+  const bySaid = continuedLines(rows.map(plain), register.map(plain), { reworded: false, anyFirm: true })
+  const byNumber = continuedLines(rows, register)
+  return rows.filter(({ ref }, at) => bySaid[at] === undefined && (!ref || register[byNumber[at] ?? -1]?.ref !== ref))
 }
 
 /** A program that touches a file changes nothing of this; somebody who remarks on a line in it does. */

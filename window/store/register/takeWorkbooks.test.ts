@@ -433,11 +433,15 @@ test('the register’s own export brings nothing back, whatever was changed or o
   const rows = ['Poser la porte', 'Peindre le hall'].map((text, i) => aRow(text, { ref: `A-00${i + 1}` }))
   for (const { description, owner } of rows) store.addAction({ description, owner, deadline: '2026-07-24' })
   const exported = { list: { isExport: true as const, headings: 'réf. | action' } }
+  store.updateAction('A-001', { description: 'Poser la porte coupe-feu du hall' })
+  store.updateAction('A-002', { owner: 'Baral' })
   // A colleague on the same folder has gone on counting.
   const theirs = [...rows, aRow('Vernir la rampe', { ref: 'A-003' })]
   store.addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
   arrive(theirs, exported, 'Registre PARC.xlsx')
   expect([actions().length, first().isIn]).toEqual([3, false])
+  expect(first().lines.map(({ description }) => description)).toEqual(['Vernir la rampe'])
+  expect(store.getState().pieces[0]!.text).toContain('export du registre')
   expect(store.takeNew(first().id)).toBe(1)
   expect(actions()[3]).toEqual(['A-004', 'Vernir la rampe', undefined])
 })

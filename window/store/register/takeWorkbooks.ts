@@ -160,7 +160,8 @@ export function registerText(
   const lines = lists.flatMap(standingLines)
   const count = lines.length
   if (count === 0) {
-    const older = here.find(({ isIn, isExport }) => isIn || isExport)
+    if (here.some(({ isExport }) => isExport)) return t('store.piece.registerExport', { heading })
+    const older = here.find(({ isIn }) => isIn)
     const original = older ?? folderLists.find(({ id, isIn }) => isIn && here.some(({ copyOf }) => copyOf === id))
     return original && t('store.piece.registerCopy', { heading, name: fileOf(original) })
   }
