@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { SiteState } from '../../../core/siteState.ts'
+import { withWorkbook } from '../../../core/workbook/following/followedLists.ts'
 import { startedStore } from '../../testing/freshStore.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { aFile, aRow } from '../../testing/sampleFiles.ts'
@@ -120,31 +121,61 @@ test('a list that has changed its name stays one, though most of its lines are n
   expect(store.getState().actions.map(({ description }) => description)).toEqual(texts)
 })
 
-test('where an extract spoke in an earlier version, the list itself does', () => {
-  const texts = ['Poser la porte', 'Peindre le hall', 'Trier la benne', 'Vernir la rampe', 'Laver les vitres']
-  const rows = texts.map((text, at) => aRow(text, { owner: ['Rozec', 'Baral'][at % 2]!, deadline: '2026-07-24' }))
-  const theirs = rows.slice(0, 1).map((row) => ({ ...row, deadline: '2026-09-30' }))
-  const whole = aFile('Suivi du chantier.xlsx', { lists: [aSheet('Liste', rows)], date: '2026-07-07T08:00:00' })
-  const extract = aFile('Extrait Rozec.xlsx', { lists: [aSheet('Liste', theirs)], date: '2026-07-09T08:00:00' })
-  const [line] = theirs
-  const taken = { description: line!.description, owner: 'Rozec', status: 'open', deadline: line!.deadline }
-  const common = { headings, kind: 'actions' }
-  const fileOf = ({ path, date }: typeof whole) => [{ path, sheet: 'Liste', savedAt: date, said: 'x' }]
-  const folderLists = [
-    { ...common, id: 'l-01', files: fileOf(extract), isIn: true, lines: [{ ...line, action: 'A-001', taken }] },
-    { ...common, id: 'l-02', files: fileOf(whole), isIn: false, lines: [], copyOf: 'l-01' },
-  ]
-  const saved = [anAction('A-001', texts[0]!, { deadline: '2026-09-30' })]
-  reopen({ ...store.serialize(store.getState()), actions: saved, folderLists, lastIndexing: '2026-07-14T08:00:00' })
-  read(whole, extract)
-  store.indexingDone(2, [whole.path, extract.path])
-  expect(store.getState().actions.map(({ ref, description, deadline }) => [ref, description, deadline])).toEqual(
-    texts.map((text, at) => [`A-00${at + 1}`, text, '2026-07-24']),
+const TEXTS = ['Poser la porte', 'Peindre le hall', 'Trier la benne', 'Vernir la rampe', 'Laver les vitres']
+const ROWS = TEXTS.map((text, at) => aRow(text, { owner: ['Rozec', 'Baral'][at % 2]!, deadline: '2026-07-24' }))
+
+/** The last version's document, in which each of these files had a list: who spoke, who was a copy of it. */
+function reopenLast(lists: { file: typeof FLATS; more: object }[]): void {
+  const folderLists = lists.map(({ file, more }, at) => {
+    const { files } = withWorkbook([], file)[0]!
+    const lines = file.lists![0]!.rows.map((row, nth) => {
+      const { description, owner, status, deadline } = row
+      return { ...row, action: `A-00${nth + 1}`, taken: { description, owner, status, deadline } }
+    })
+    const isIn = !('copyOf' in more || 'isExport' in more)
+    return { id: `l-0${at + 1}`, headings, kind: 'actions', files, isIn, lines: isIn ? lines : [], ...more }
+  })
+  const spoken = lists[0]!.file.lists![0]!.rows
+  const saved = spoken.map((row, at) =>
+    anAction(`A-00${at + 1}`, row.description, { deadline: row.deadline, owner: row.owner }),
   )
-  expect(store.getState().folderLists.map(({ copyOf, files }) => [copyOf, files[0]!.path])).toEqual([
-    [undefined, whole.path],
-    [store.getState().folderLists[0]!.id, extract.path],
+  reopen({ ...store.serialize(store.getState()), actions: saved, folderLists, lastIndexing: '2026-07-14T08:00:00' })
+  const files = lists.map(({ file }) => file)
+  read(...files)
+  store.indexingDone(
+    files.length,
+    files.map(({ path }) => path),
+  )
+}
+const speaking = () => store.getState().folderLists.flatMap(({ isIn, files }) => (isIn ? files.at(-1)!.path : []))
+const aListIn = (name: string, rows: typeof ROWS, day: string, list = {}) =>
+  aFile(name, { lists: [{ ...aSheet('Liste', rows), ...list }], date: `2026-07-${day}T08:00:00` })
+
+test('where an extract spoke in an earlier version, the list itself does, and gives its own days', () => {
+  const theirs = ROWS.slice(0, 1).map((row) => ({ ...row, deadline: '2026-09-30' }))
+  const [extract, whole] = [aListIn('Extrait Rozec.xlsx', theirs, '09'), aListIn('Suivi du chantier.xlsx', ROWS, '07')]
+  reopenLast([
+    { file: extract, more: {} },
+    { file: whole, more: { copyOf: 'l-01' } },
   ])
+  expect(speaking()).toEqual([whole.path])
+  expect(store.getState().actions.map(({ ref, description, deadline }) => [ref, description, deadline])).toEqual(
+    TEXTS.map((text, at) => [`A-00${at + 1}`, text, '2026-07-24']),
+  )
+})
+
+test('a list goes on in the file that the user has named to an earlier version, and its exports ask nothing', () => {
+  const exported = aListIn('Registre.xlsx', [aRow('Semer le gazon')], '08', { isExport: true })
+  const [next, before] = [aListIn('Suivi 06-07.xlsx', ROWS, '06'), aListIn('Suivi.xlsx', ROWS.slice(1), '07')]
+  const leftOut = { ...aRow('Semer le gazon'), isOver: true }
+  reopenLast([
+    { file: next, more: { former: before.path } },
+    { file: before, more: { copyOf: 'l-01' } },
+    { file: exported, more: { isExport: true, lines: [leftOut] } },
+  ])
+  expect(speaking()).toEqual([next.path])
+  expect(store.getState().actions).toHaveLength(5)
+  expect(store.getState().folderLists.find(({ isExport }) => isExport)?.lines).toMatchObject([{ isOver: true }])
 })
 
 test('a line that an earlier version took for another one comes in', () => {

@@ -195,35 +195,31 @@ function olderLine(action: ActionEntry, files: readonly ListFile[], line: OlderL
  */
 function toldLists(lists: readonly OlderList[]): KnownList[] {
   const told: KnownList[] = []
-  for (const {
-    files,
-    former,
-    headings,
-    kind,
-    isIn,
-    removed,
-    isExport,
-    answered = former && true,
-    convention,
-  } of lists) {
+  const add = (list: Omit<KnownList, 'id'>) => {
+    const id = `${LIST_ID}${told.length + 1}`
+    told.push({ ...list, id })
+    return id
+  }
+  for (const list of lists) {
+    const { files, former, headings, kind, isIn, removed, isExport, answered = former && true, convention } = list
     const paths = [...new Set(files.map(({ path }) => path))].toReversed()
     const [first, ...others] = paths.toSorted((one, other) => countWords(one) - countWords(other))
-    const renamed = others.filter((path) => compareFiles(path, first!) === 'other')
+    const renamed = [...others.filter((path) => compareFiles(path, first!) === 'other'), former ?? []].flat()
+    // The user has left out whatever was new in it.
+    if (isExport && list.lines.every(({ isOver }) => isOver)) add(list)
     if (!first || isExport || !(answered || renamed.length > 0)) continue
     const common = { headings, kind, lines: [], fresh: true as const }
     // Earlier versions took the sheets of several places for one list.
     for (const sheet of new Set(files.flatMap((file) => (file.path === first ? file.sheet : [])))) {
-      const id = `${LIST_ID}${told.length + 1}`
-      told.push({
-        ...{ ...common, id, files: [{ path: first, sheet, savedAt: '' }], isIn },
+      const id = add({
+        ...{ ...common, files: [{ path: first, sheet, savedAt: '' }], isIn },
         ...(answered && { answered }),
         ...(former && { former }),
         ...(convention && { convention }),
-        ...(removed && !told.some((list) => list.removed === removed) && { removed }),
+        ...(removed && !told.some((one) => one.removed === removed) && { removed }),
       })
       for (const path of renamed) {
-        const copy = `${LIST_ID}${told.length + 1}`
-        told.push({ ...common, id: copy, files: [{ path, sheet, savedAt: '' }], isIn: false, copyOf: id })
+        add({ ...common, files: [{ path, sheet, savedAt: '' }], isIn: false, copyOf: id })
       }
     }
   }
