@@ -116,6 +116,8 @@ export function withCopiedLines(
 /** A copy of lists that have been saved with a change: what they say by now themselves, it no longer does. */
 export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): KnownList {
   const { laterDays: _, goesOn: __, ...kept } = copy
+  // Most copies say nothing that their list doesn't.
+  if (copy.lines.length === 0) return kept
   const pairs = pairsOf(copy.lines, linesOf(originalsOf(lists, copy)), { anyFirm: true })
   return { ...kept, lines: copy.lines.filter((_line, at) => !pairs[at]) }
 }
