@@ -6,12 +6,11 @@ import type { WorkbookList } from '../../intakeRecords.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { continuedLines } from '../../register/continuedLines.ts'
 import { originalOf, originalsOf } from './copies.ts'
-import { isCalledAfterFirm, isMadeOf, isState } from './listNames.ts'
+import { isCalledAfterFirm, isMadeOf } from './listNames.ts'
 import { standingLines } from './listStates.ts'
 
 export interface SavedWorkbook {
   path: string
-  savedAt: string
   /** The oldest state of a list first. */
   tables: readonly WorkbookList[]
   /** The files that spoke in an earlier version. */
@@ -25,7 +24,7 @@ export interface SavedWorkbook {
 export function withNewest(
   known: readonly KnownList[],
   own: readonly KnownList[],
-  { path, savedAt, tables, spoke }: SavedWorkbook,
+  { path, tables, spoke }: SavedWorkbook,
 ): readonly KnownList[] {
   // The user has told an earlier version that it speaks.
   const told = own.find(({ answered, isIn, fresh }) => answered && isIn && fresh)
@@ -34,13 +33,13 @@ export function withNewest(
   const rows = tables.flatMap((table) => (table.kind === 'other' ? [] : table.rows))
   const copyOf = told?.id ?? newIds(known)[0]!
 
-  /** Whether this workbook speaks, and not an older one. What has spoken before goes on, unless it was an extract or an answer. */
+  /** Whether this workbook speaks, and not one that was read before. What has spoken once goes on, but for extracts and answers. */
   function isNewer(file: ListFile, lines: readonly ListLine[]): boolean {
     const wasMadeOfIt = isMadeOf(file.path, path)
     const hasNews = spoke.has(path) || continuedLines(rows, lines).includes(undefined)
     const isWhole = rows.length >= lines.length || (rows.length * 2 >= lines.length && hasNews) || wasMadeOfIt
     const isCopy = isMadeOf(path, file.path) || isCalledAfterFirm(path, rows)
-    if (file.savedAt >= savedAt || !isWhole || isCopy) return false
+    if (!isWhole || isCopy) return false
     const wasCopy = lines.length * 2 <= rows.length || wasMadeOfIt || isCalledAfterFirm(file.path, lines)
     return wasCopy || !spoke.has(file.path) || spoke.has(path)
   }
@@ -58,7 +57,7 @@ export function withNewest(
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
       // What an older state of the list has besides is over.
-      const lines = isState(file.path, path) || isMadeOf(file.path, path) ? [] : list.lines
+      const lines = isMadeOf(file.path, path) ? [] : list.lines
       return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
     })
   }

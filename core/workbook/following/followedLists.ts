@@ -32,6 +32,7 @@ const KEPT_LINES = 100
 type Said = Pick<Line, 'ref' | 'description' | 'owner'>
 
 interface Workbook extends SavedWorkbook {
+  savedAt: string
   sheets: ReadonlySet<string>
   /** What the register holds: an export of it may bring back nothing else. */
   register: readonly Said[]

@@ -110,9 +110,9 @@ export function saysRefused(cell: string): boolean {
   return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
 }
 
-/** "À revoir", "contestée", but not "à réaliser": a line begins with that. */
+/** "À revoir", "contestée", but not "à reprendre" or "non soldé": a line begins with these. */
 export function saysSentBack(cell: string): boolean {
-  return saysRefused(comparable(cell).replace(/\ba re(?!voir)[a-z]+/g, ''))
+  return /\b(?:(?:refus|rejet|reject|contest)[a-z]*|a revoir)\b/.test(comparable(cell)) && saysRefused(cell)
 }
 
 /** What minutes write in place of a name where nobody has to do anything. */

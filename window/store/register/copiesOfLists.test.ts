@@ -77,7 +77,7 @@ test.each([
 })
 
 test('what a firm ticks off is not offered for closing while the list says that it was sent back', () => {
-  const states = ['À revoir', 'Contestée par le client', 'À réaliser', 'En cours']
+  const states = ['À revoir', 'Contestée par le client', 'À réaliser', 'Non soldé']
   save(2, 'Suivi.xlsx', changed(...states.map((statusCell) => ({ statusCell }))))
   save(12, 'Suivi Rozec.xlsx', changed(DONE, DONE, DONE, DONE))
   expect(proposed()).toEqual(['A-003 by Suivi Rozec.xlsx', 'A-004 by Suivi Rozec.xlsx'])
