@@ -6,6 +6,7 @@
 //   Into a file that was left behind somebody may still type new lines, but no days.
 // - Another workbook with more than half of the shorter one's lines is a copy (copies.ts). It stays outside the register.
 //   What it calls done is proposed. The user is asked about what is new in it, and may say that the list goes on there.
+// - Of the workbooks that lie in the folder from the first, the newest whole list speaks (firstReading.ts).
 // - What came with a mail goes on with nothing, and comes in by the user's word alone.
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
@@ -59,8 +60,8 @@ export function withWorkbook(
   const theirs = new Set(before.map(({ id }) => id))
   for (const table of tables) {
     const own = Array.from(theirs, (id) => lists.get(id)!)
-    const file: ListFile = { path, sheet: table.sheet, savedAt, said: whatItSays(table) }
-    const isSame = (one: ListFile) => one.path === path && one.sheet === file.sheet && one.said === file.said
+    const saved: ListFile = { path, sheet: table.sheet, savedAt, said: whatItSays(table) }
+    const isSame = (one: ListFile) => one.path === path && one.sheet === saved.sheet && one.said === saved.said
     // Each start reads all files again, and their lists may look otherwise by now.
     if (own.some(({ files }) => files.some(isSame))) continue
     const there = listOnSheet(own, table, sheets)
@@ -76,7 +77,7 @@ export function withWorkbook(
       : (there ?? newList([...lists.values()], before, table, workbook))
     const last = before.find(({ id }) => id === list.id)
     theirs.add(list.id)
-    lists.set(list.id, readAgain(list, last, [...lists.values()], table, file, workbook))
+    lists.set(list.id, readAgain(list, last, [...lists.values()], table, saved, workbook))
   }
   const now = withMovedLines([...lists.values()], known, workbook)
   const news = new Set(now.filter((list) => !list.copyOf && hasNews(list, known)))
@@ -170,11 +171,12 @@ function newList(
     originalOf(others, all, { path, sheet }) ??
     (isForFirm(sheet, table.rows) ? lists.find((one) => one.isIn && holdsAll(one, path, table.rows)) : undefined)
   if (original) return { ...list, copyOf: original.id }
-  // What the user has said of a list holds for all sheets on which it is divided, for that of the next meeting, and what an
-  // earlier version was told.
-  const isNextSheet = (one: KnownList) => one.answered && ['same', 'perhaps'].includes(likenessOf(one, table))
+  // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told. One
+  // that was taken out doesn't come back with the next meeting's sheet.
+  const isNextOut = (one: KnownList) =>
+    one.answered && !one.isIn && ['same', 'perhaps'].includes(likenessOf(one, table))
   const told =
-    before.find((one) => mayHaveMoved(one, table, sheets) || isNextSheet(one)) ??
+    before.find((one) => mayHaveMoved(one, table, sheets) || isNextOut(one)) ??
     lists.find((one) => one.answered && one.files.length === 0 && one.headings === headings)
   // Whoever has written a workbook writes all of its days alike.
   const { convention } = told ?? before.find((one) => one.convention) ?? {}

@@ -95,7 +95,7 @@ export function isCalledAfterFirm(path: string, rows: readonly Owned[]): boolean
 
 /** Whether a file or a sheet is an extract for the firm of all its lines: "Réserves LUCAS", "LUCAS". */
 export function isForFirm(name: string, rows: readonly Owned[]): boolean {
-  return ownersOf(rows).every(isIn(name))
+  return rows.length > 0 && ownersOf(rows).every(isIn(name))
 }
 
 function ownersOf(rows: readonly Owned[]): string[] {
