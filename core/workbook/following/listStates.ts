@@ -39,12 +39,14 @@ export function withState(list: KnownList, table: Pick<WorkbookList, 'rows' | 'd
   const left = open.filter((line) => !rowOf.has(line))
   // Where most of a list is missing, this is an extract, a new beginning, or has the defects of another visit.
   const isWhole = rowOf.size > 0 && (left.length < 5 || left.length * 2 <= open.length)
+  // What had left a list before its folder was first opened was never asked for.
+  const wasBefore = list.fresh && list.files.every(({ path }) => path !== file.path)
   const lines = list.lines.map((line) => {
     const row = rowOf.get(line)
     if (row) return continuedLine(line, row)
     if (!before.has(line)) return line
     const { isOver: _, ...rest } = line
-    return { ...rest, ...(isWhole ? { isGone: true as const } : { isOver: true as const }) }
+    return { ...rest, ...(isWhole && !wasBefore ? { isGone: true as const } : { isOver: true as const }) }
   })
   const { dates, ...settled } = withFile(list, file)
   return {
