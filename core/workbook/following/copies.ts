@@ -5,7 +5,7 @@ import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { comparable } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
-import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
+import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isForFirm, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
 import { datedRows, standingLines, withFile } from './listStates.ts'
@@ -52,7 +52,7 @@ export function linesOf(sheets: readonly KnownList[]): OwnLine[] {
   return sheets.flatMap((list) => list.lines.map((line) => ({ list, line })))
 }
 
-function pathOf({ files }: KnownList): string {
+export function pathOf({ files }: KnownList): string {
   return files.at(-1)?.path ?? ''
 }
 
@@ -73,6 +73,24 @@ export function pairsOf(
 export function originalsOf(lists: readonly KnownList[], { copyOf }: Pick<KnownList, 'copyOf'>): KnownList[] {
   const original = lists.find(({ id }) => id === copyOf)
   return original ? lists.filter((list) => !list.copyOf && pathOf(list) === pathOf(original)) : []
+}
+
+/** The lists, of which one goes on in the file of its copy: from now on that speaks for it, and the one before is a copy. */
+export function goneOn(lists: readonly KnownList[], copy: KnownList): KnownList[] {
+  const sheets = originalsOf(lists, copy)
+  const [path, next] = [sheets[0]!, copy].map(pathOf)
+  const ids = newIds(lists, sheets.length)
+  const former = sheets.map(({ id, headings, kind, files }, at): KnownList => {
+    const before = files.filter((file) => file.path === path)
+    return { id: ids[at]!, files: before, headings, kind, lines: [], isIn: false, copyOf: id }
+  })
+  const now = lists.flatMap((list) => {
+    if (list.copyOf) return pathOf(list) === next ? [] : list
+    const last = list.files.at(-1)
+    const files = [...list.files.filter((file) => file.path !== path), { ...last!, path: next!, said: '' }]
+    return sheets.includes(list) ? { ...list, former: path!, files } : list
+  })
+  return [...now, ...former]
 }
 
 /** Takes out a list that has gone into another one, whose copies its own then are. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { IndexedFile } from '../../intakeRecords.ts'
 import type { KnownList } from '../../siteState.ts'
 import { askedCopies } from './copies.ts'
+import { isOfLastVersion, withOwnFiles } from './firstReading.ts'
 import { withWorkbook } from './followedLists.ts'
 import { inReadingOrder } from './readingOrder.ts'
 
@@ -27,10 +28,9 @@ function aState(written: string): IndexedFile {
   return { ...file, kind: 'note', text: '', pages: 1, toRead: false, lists }
 }
 
-function readFirst(files: string[], spoke: string[] = []): KnownList[] {
+function readFirst(files: string[]): KnownList[] {
   const workbooks = inReadingOrder(files.map(aState))
-  const how = { isOfFirstReading: true, spoke: new Set(spoke.map((name) => `/s/${name}.xlsx`)) }
-  return workbooks.reduce<KnownList[]>((known, file) => withWorkbook(known, file, how), [])
+  return workbooks.reduce<KnownList[]>((known, file) => withWorkbook(known, file, { isOfFirstReading: true }), [])
 }
 const speaking = (lists: KnownList[]) =>
   lists.filter(({ isIn }) => isIn).map(({ files }) => files.at(-1)!.path.slice(3, -5))
@@ -68,9 +68,21 @@ test('open lines that only an older file of another name has are asked about', (
 test.each([
   ['Relevé 1-5 12', 'Relevé'],
   ['Relevé 1-3 12', 'Suivi'],
+  ['Relevé 1-3 20', 'Suivi'],
   ['Retour Baral 1-5 12', 'Suivi'],
-])('after an upgrade, “%s” beside a newer list leaves the word to “%s”', (older, expected) => {
-  expect(speaking(readFirst([older, 'Suivi 1-6 18'], [older.slice(0, -7)]))).toEqual([expected])
+  ['Archives/Suivi 1-5 12', 'Suivi'],
+])('where “%s” spoke in the last version, “%s” does in this one', (spoke, expected) => {
+  const files = [spoke, 'Suivi 1-6 18'].map(aState)
+  const [speaks, copy] = files.map((file) => withWorkbook([], file)[0]!)
+  const known = [
+    { ...speaks!, id: 'l-01' },
+    { ...copy!, id: 'l-02', isIn: false, lines: [], copyOf: 'l-01' },
+  ]
+  const lists = withOwnFiles(known, files)
+  expect([speaking(lists), lists.some(isOfLastVersion)]).toEqual([[expected], false])
+  // What can't be read now is asked again later, and the user's word holds.
+  expect(withOwnFiles(known, [files[0]!, { ...files[1]!, error: 'EBUSY' }])).toEqual(known)
+  expect(speaking(withOwnFiles([{ ...known[0]!, answered: true }, known[1]!], files))).toEqual([spoke.slice(0, -7)])
 })
 
 test('a file that says what it said before says nothing new, whatever its list looks like by now', () => {

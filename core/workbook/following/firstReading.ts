@@ -2,19 +2,30 @@
 // back of them. At its first reading all of these are there at once, and the newest whole list speaks: neither an extract nor
 // what is called after another file, or after a firm in its lines, which was sent to it or has come back.
 
-import type { WorkbookList } from '../../intakeRecords.ts'
-import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
-import { continuedLines } from '../../register/continuedLines.ts'
-import { originalOf, originalsOf } from './copies.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { continuedLines, isCopy } from '../../register/continuedLines.ts'
+import { type KnownList, LIST_ID, newIds } from '../../siteState.ts'
+import { goneOn, originalOf, originalsOf, pathOf } from './copies.ts'
 import { isCalledAfterFirm, isMadeOf } from './listNames.ts'
 import { standingLines } from './listStates.ts'
+import { newestFirst } from './readingOrder.ts'
 
-export interface SavedWorkbook {
+interface Speaking {
   path: string
-  /** The oldest state of a list first. */
-  tables: readonly WorkbookList[]
-  /** The files that spoke in an earlier version. */
-  spoke: ReadonlySet<string>
+  rows: readonly RegisterRow[]
+}
+
+/** Whether a workbook speaks in place of one that was read before. */
+function speaksInstead({ path, rows }: Speaking, before: Speaking): boolean {
+  const isShorter = rows.length < before.rows.length
+  const isExtract = rows.length * 2 < before.rows.length || !continuedLines(rows, before.rows).includes(undefined)
+  const isWhole = !isShorter || !isExtract || isMadeOf(before.path, path)
+  return isWhole && !isMadeOf(path, before.path) && !isCalledAfterFirm(path, rows)
+}
+
+/** Whether a workbook was an extract of another one, or made of it. */
+function wasCopyOf({ path, rows }: Speaking, other: Speaking): boolean {
+  return rows.length * 2 <= other.rows.length || isMadeOf(path, other.path) || isCalledAfterFirm(path, rows)
 }
 
 /**
@@ -24,26 +35,13 @@ export interface SavedWorkbook {
 export function withNewest(
   known: readonly KnownList[],
   own: readonly KnownList[],
-  { path, tables, spoke }: SavedWorkbook,
+  { path, tables }: { path: string; tables: readonly WorkbookList[] },
 ): readonly KnownList[] {
   // The user has told an earlier version that it speaks.
   const told = own.find(({ answered, isIn, fresh }) => answered && isIn && fresh)
-  const isList = tables.some(({ kind, isExport }) => kind === 'actions' && !isExport)
-  if (!isList || (own.length > 0 && !told)) return known
-  const rows = tables.flatMap((table) => (table.kind === 'other' ? [] : table.rows))
+  if (!isOfActions(tables) || (own.length > 0 && !told)) return known
+  const rows = rowsOf(tables)
   const copyOf = told?.id ?? newIds(known)[0]!
-
-  /** Whether this workbook speaks, and not one that was read before. What has spoken once goes on, but for extracts and answers. */
-  function isNewer(file: ListFile, lines: readonly ListLine[]): boolean {
-    const wasMadeOfIt = isMadeOf(file.path, path)
-    const hasNews = spoke.has(path) || continuedLines(rows, lines).includes(undefined)
-    const isWhole = rows.length >= lines.length || (rows.length * 2 >= lines.length && hasNews) || wasMadeOfIt
-    const isCopy = isMadeOf(path, file.path) || isCalledAfterFirm(path, rows)
-    if (!isWhole || isCopy) return false
-    const wasCopy = lines.length * 2 <= rows.length || wasMadeOfIt || isCalledAfterFirm(file.path, lines)
-    return wasCopy || !spoke.has(file.path) || spoke.has(path)
-  }
-
   let speaks = told !== undefined
   let lists = known
   for (;;) {
@@ -51,14 +49,86 @@ export function withNewest(
     if (!original) return speaks ? lists : known
     const older = originalsOf(lists, { copyOf: original.id })
     if (older.some(({ fresh, answered }) => !fresh || answered)) return known
-    const file = original.files.at(-1)!
-    speaks ||= isNewer(file, older.flatMap(standingLines))
+    const before = pathOf(original)
+    speaks ||= speaksInstead({ path, rows }, { path: before, rows: older.flatMap(standingLines) })
     const ids = new Set(older.map(({ id }) => id))
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
       // What an older state of the list has besides is over.
-      const lines = isMadeOf(file.path, path) ? [] : list.lines
+      const lines = isMadeOf(before, path) ? [] : list.lines
       return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
     })
   }
+}
+
+/** Whether the last version has put a list together. */
+export function isOfLastVersion({ id }: Pick<KnownList, 'id'>): boolean {
+  return !id.startsWith(LIST_ID)
+}
+
+/**
+ * The last version let the shortest name speak at a folder's first reading. Where that was an extract or a firm's answer, the list
+ * goes on in the newest whole copy. `files` are all workbooks of the folder; what can't be read now waits.
+ */
+export function withOwnFiles(known: readonly KnownList[], files: readonly IndexedFile[]): KnownList[] {
+  const unread = new Set(files.flatMap(({ path, error }) => (error ? path : [])))
+  const waiting = new Set(known.flatMap((list) => (unread.has(pathOf(list)) ? [list.id, list.copyOf ?? list.id] : [])))
+  const isWaiting = ({ id, copyOf = '' }: KnownList) => waiting.has(id) || waiting.has(copyOf)
+  const workbooks = newestFirst(files).flatMap(({ path, lists = [] }) =>
+    isOfActions(lists) ? { path, rows: rowsOf(lists) } : [],
+  )
+  const speaking = Map.groupBy(known.filter(isSpeaking), pathOf)
+  /** The sheets of what spoke wrongly, by the workbook that should. */
+  const wrong = new Map<string, KnownList[]>()
+  for (const [path, sheets] of speaking) {
+    // The user has said something of it.
+    if (sheets.some((list) => !isOfLastVersion(list) || isWaiting(list) || list.answered || list.former)) continue
+    const before = { path, rows: sheets.flatMap(standingLines) }
+    const isNext = (now: Speaking) => isCopy(now.rows, before.rows) && speaksInstead(now, before)
+    const next = workbooks.find((now) => now.path !== path && (speaking.has(now.path) || isNext(now)))
+    // What another list has gone on in since is over.
+    if (!next || speaking.has(next.path) || !wasCopyOf(before, next)) continue
+    wrong.set(next.path, [...(wrong.get(next.path) ?? []), ...sheets])
+  }
+  let lists = [...known]
+  for (const [path, sheets] of wrong) {
+    const copy = lists.find((list) => list.copyOf && pathOf(list) === path)
+    if (copy) lists = goneOn(...asOne(lists, sheets, copy))
+  }
+  const ids = newIds(lists, lists.length)
+  const named = new Map(lists.map((list, at) => [list.id, isWaiting(list) ? list.id : ids[at]!]))
+  return lists.map(({ id, copyOf, ...list }) => ({
+    ...list,
+    id: named.get(id)!,
+    ...(copyOf && { copyOf: named.get(copyOf) ?? copyOf }),
+  }))
+}
+
+function isSpeaking({ isIn, copyOf, isExport }: KnownList): boolean {
+  return isIn && !copyOf && !isExport
+}
+
+/** Some lists as the first of them, of which the others are copies, and so is `copy`. */
+function asOne(
+  lists: readonly KnownList[],
+  [first, ...others]: KnownList[],
+  copy: KnownList,
+): [KnownList[], KnownList] {
+  const copyOf = first!.id
+  const theirs = new Set([...others.map(({ id }) => id), copy.copyOf])
+  const whole = { ...first!, lines: [first!, ...others].flatMap(({ lines }) => lines) }
+  const now = lists.map((list) => {
+    if (list === first) return whole
+    if (others.includes(list)) return { ...list, copyOf, isIn: false, lines: [] }
+    return theirs.has(list.copyOf) ? { ...list, copyOf } : list
+  })
+  return [now, { ...copy, copyOf }]
+}
+
+function isOfActions(tables: readonly WorkbookList[]): boolean {
+  return tables.some(({ kind, isExport }) => kind === 'actions' && !isExport)
+}
+
+function rowsOf(tables: readonly WorkbookList[]): RegisterRow[] {
+  return tables.flatMap(({ kind, rows }) => (kind === 'other' ? [] : rows))
 }

@@ -22,7 +22,7 @@ import type { IsoDay } from '../../siteRecords.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
-import { type SavedWorkbook, withNewest } from './firstReading.ts'
+import { withNewest } from './firstReading.ts'
 import { compareSheets, isForFirm, isNextFile, isOfDefects, isState, type Likeness } from './listNames.ts'
 import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
@@ -32,8 +32,11 @@ const KEPT_LINES = 100
 
 type Said = Pick<Line, 'ref' | 'description' | 'owner'>
 
-interface Workbook extends SavedWorkbook {
+interface Workbook {
+  path: string
   savedAt: string
+  /** The oldest state of a list first. */
+  tables: readonly WorkbookList[]
   sheets: ReadonlySet<string>
   /** What the register holds: an export of it may bring back nothing else. */
   register: readonly Said[]
@@ -45,16 +48,12 @@ interface Workbook extends SavedWorkbook {
 export function withWorkbook(
   known: readonly KnownList[],
   file: IndexedFile,
-  {
-    register = [],
-    isOfFirstReading = false,
-    spoke = new Set(),
-  }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading' | 'spoke'>> = {},
+  { register = [], isOfFirstReading = false }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading'>> = {},
 ): KnownList[] {
   const { path, date, savedAt = date } = file
   const tables = oldestFirst(file)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
-  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading, spoke }
+  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading }
   const before = listsIn(known, workbook)
   const lists = new Map(withNewest(known, before, workbook).map((list) => [list.id, list]))
   const theirs = new Set(before.map(({ id }) => id))

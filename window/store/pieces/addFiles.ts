@@ -3,6 +3,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answeredReminders.ts'
+import { isOfLastVersion, withOwnFiles } from '../../../core/workbook/following/firstReading.ts'
 import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { markFurther } from '../register/furtherLists.ts'
 import { propose } from '../register/proposeClosings.ts'
@@ -36,12 +37,17 @@ interface Arrival {
 
 /**
  * Adds files to the open site, unless that is no longer `siteId`. Answers the pieces that they became. Further workbooks of
- * the folder may follow, among them newer states of the same lists.
+ * the folder follow, among them newer states of the same lists.
  */
-export function addFiles(files: IndexedFile[], source: FileSource, siteId?: string, areMoreToCome = false): Piece[] {
+export function addFiles(
+  files: IndexedFile[],
+  source: FileSource,
+  siteId?: string,
+  toCome: readonly IndexedFile[] = [],
+): Piece[] {
   if (siteId !== undefined && siteId !== getState().site.id) return []
   const taken = files.slice(0, MAX_FILES_PER_BATCH)
-  const result = edit((state) => take(state, taken, source, areMoreToCome))
+  const result = edit((state) => take(state, taken, source, toCome))
   if (!result) return []
 
   const { arrivals, imported, followed } = result
@@ -65,12 +71,15 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
   return arrivals.map(({ piece }) => piece)
 }
 
-function take(state: DeskState, files: IndexedFile[], source: FileSource, areMoreToCome: boolean) {
+function take(state: DeskState, files: IndexedFile[], source: FileSource, toCome: readonly IndexedFile[]) {
   // Registers come first, so that the pieces find the actions that they name.
   const workbooks = inReadingOrder(files.filter(isWorkbook))
+  if (source === 'indexing' && workbooks.length > 0 && state.folderLists.some(isOfLastVersion)) {
+    state.folderLists = withOwnFiles(state.folderLists, [...workbooks, ...toCome])
+  }
   const before = { folderLists: state.folderLists, actions: state.actions }
   const taken = workbooks.map((file) => takeWorkbook(state, file, source === 'indexing'))
-  if (!areMoreToCome) taken.push(settleLists(state))
+  if (toCome.length === 0) taken.push(settleLists(state))
   if (workbooks.length > 0) markFurther(state, before)
   const imported = taken.reduce((sum, { added }) => sum + added, 0)
   const followed = taken.flatMap((workbook) => workbook.followed)

@@ -128,7 +128,7 @@ function takeLot(): void {
     const lot = inOrder.slice(0, lotSize(inOrder))
     const rest = inOrder.slice(lot.length)
     waiting = [...rest.map((file) => ({ kind, siteId, file })), ...waiting.slice(workbooks.length)]
-    addFiles(lot, kind, siteId ?? DEMO_SITE_ID, rest.length > 0)
+    addFiles(lot, kind, siteId ?? DEMO_SITE_ID, rest)
     return
   }
   const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))

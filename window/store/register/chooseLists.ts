@@ -2,8 +2,8 @@ import { applyDateConvention } from '../../../core/workbook/reading/workbookDate
 import type { DateConvention } from '../../../core/intakeRecords.ts'
 import { type PendingCommitment, pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
-import { type KnownList, newIds } from '../../../core/siteState.ts'
-import { askedCopies } from '../../../core/workbook/following/copies.ts'
+import type { KnownList } from '../../../core/siteState.ts'
+import { askedCopies, goneOn, pathOf } from '../../../core/workbook/following/copies.ts'
 import { heldWorkbooks } from '../../../core/workbook/following/listStates.ts'
 import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
@@ -26,7 +26,11 @@ export async function bringIn(id: string): Promise<number | null> {
   const { copyOf, more, laterDays: _, goesOn: __, isFurther: ___, removed = [], ...kept } = list
   const own: KnownList = { ...kept, isIn: true, answered: true }
   // Of these only some lines are kept.
-  if (copyOf || more) return readAnew(list, [{ ...own, lines: [], files: [{ ...list.files.at(-1)!, said: '' }] }])
+  if (copyOf || more) {
+    const unread = { ...own, lines: [], files: [{ ...list.files.at(-1)!, said: '' }] }
+    const isCopyHere = (one: KnownList) => one.id === id || (one.copyOf && pathOf(one) === pathOf(list))
+    return readAnew(list, (lists) => [...lists.filter((one) => !isCopyHere(one)), unread])
+  }
   return edit((state) => {
     put(state, own)
     namePlaces(state, list.headings)
@@ -39,40 +43,22 @@ export async function bringIn(id: string): Promise<number | null> {
  * was a slip, they are asked again as soon as they save their own file.
  */
 export async function goOnIn(id: string): Promise<number | null> {
-  const { folderLists } = getState()
-  const copy = folderLists.find((list) => list.id === id)
-  const original = folderLists.find((list) => list.id === copy?.copyOf)
-  if (!copy || !original) return 0
-  const [path, next] = [original, copy].map(({ files }) => files.at(-1)!.path)
-  const sheets = folderLists.filter((list) => !list.copyOf && list.files.at(-1)?.path === path)
-  const ids = newIds(folderLists, sheets.length)
-  const told = sheets.flatMap((list, at): KnownList[] => {
-    const { headings, kind, files } = list
-    const last = files.at(-1)!
-    const former = { id: ids[at]!, headings, kind, lines: [], isIn: false, copyOf: list.id }
-    return [
-      {
-        ...list,
-        former: path!,
-        files: [...files.filter((file) => file.path !== path), { ...last, path: next!, said: '' }],
-      },
-      { ...former, files: files.filter((file) => file.path === path) },
-    ]
-  })
-  return readAnew(copy, told)
+  const copy = listWith(getState(), id)
+  return copy?.copyOf ? readAnew(copy, (lists) => goneOn(lists, copy)) : 0
 }
 
 /** Reads the file of a list again, once the user has said what some lists are to it. */
-async function readAnew({ id, files }: KnownList, told: readonly KnownList[]): Promise<number | null> {
+async function readAnew(
+  { id, files }: KnownList,
+  tell: (lists: readonly KnownList[]) => KnownList[],
+): Promise<number | null> {
   const { site } = getState()
-  const { path } = files.at(-1)!
-  const [file] = await bridge().readFiles(site.id, [path])
-  if (getState().site.id !== site.id) return 0
+  const [file] = await bridge().readFiles(site.id, [files.at(-1)!.path])
+  // It may be gone by now.
+  if (getState().site.id !== site.id || !listWith(getState(), id)) return 0
   if (!file || file.error) return null
   return edit((state) => {
-    const isCopyHere = (list: KnownList) => list.id === id || (list.copyOf && list.files.at(-1)?.path === path)
-    state.folderLists = state.folderLists.filter((list) => !isCopyHere(list))
-    for (const list of told) put(state, list)
+    state.folderLists = tell(state.folderLists)
     const { added, closings } = takeWorkbook(state, file)
     for (const [of, some] of closings) propose(state, of, some)
     return added

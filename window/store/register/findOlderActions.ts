@@ -86,9 +86,6 @@ export function findOlderActions(state: DeskState, ids: readonly string[]): stri
         : [...frozenActions.opened, ...frozenActions.carriedOver].map(({ ref }) => ref),
     ),
   )
-  const copies = new Set(
-    state.folderLists.flatMap(({ copyOf, files }) => (copyOf ? files.map(({ path }) => path) : [])),
-  )
   const dated: string[] = []
   state.actions = state.actions.map((action) => {
     const line = lineOf.get(action.ref)
@@ -96,10 +93,9 @@ export function findOlderActions(state: DeskState, ids: readonly string[]): stri
     const { fromRow, ...kept } = action as OlderAction
     const { ref, description, status, postponements, deadline = '' } = action
     const isAsTaken = [fromRow.description, ` — ${fromRow.description}`].some((words) => description.endsWith(words))
-    // Earlier versions followed no day of a list, or took those of a copy. What has been said here since stands.
-    const isNews = line.deadline > deadline || (line.deadline !== '' && copies.has(fromRow.path))
-    const isOpen = status === 'open' && line.status === 'open' && line.deadline !== deadline
-    const isDated = isOpen && isNews && postponements.length === 0 && !inReports.has(ref)
+    // Earlier versions followed no day of a list. What has been said here since stands.
+    const isLater = status === 'open' && line.status === 'open' && line.deadline > deadline
+    const isDated = isLater && postponements.length === 0 && !inReports.has(ref)
     if (isDated) dated.push(ref)
     return {
       ...kept,

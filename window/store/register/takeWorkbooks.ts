@@ -36,8 +36,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, isOfFolder = f
   const before = state.folderLists
   const read = withOlderConvention(state, file)
   const register = [...state.actions, ...retiredOf(state)]
-  const spoke = new Set(state.actions.flatMap(({ fromRow }) => fromRow?.path ?? []))
-  const now = withWorkbook(before, read, { register, spoke, isOfFirstReading: isOfFolder && !state.lastIndexing })
+  const now = withWorkbook(before, read, { register, isOfFirstReading: isOfFolder && !state.lastIndexing })
   const askedAt = new Date().toISOString()
   state.folderLists = now.map((list) => (list.dates ? { ...list, dates: { askedAt, ...list.dates } } : list))
   const news = state.folderLists.filter((list) => hasNews(list, before))

@@ -1,4 +1,4 @@
-import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
+import type { ActionEntry, Piece, Stakeholder } from '../../../core/siteRecords.ts'
 import {
   firmInCharge,
   firmsOfParty,
@@ -9,6 +9,7 @@ import {
 } from '../../../core/register/firmInCharge.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
+import { isOfLastVersion } from '../../../core/workbook/following/firstReading.ts'
 import { compareFiles, countWords } from '../../../core/workbook/following/listNames.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../../../core/fingerprint.ts'
@@ -134,7 +135,21 @@ type OlderListLine = ListLine & { savedAt?: string }
 
 /** Whether an earlier version has put a document's lists together, by other rules than ours. */
 export function hasOlderLists({ folderLists }: OlderLists): boolean {
-  return !folderLists || folderLists.some(({ id }) => !id.startsWith(LIST_ID))
+  return !folderLists || folderLists.some(({ id }) => !id.startsWith('l-0'))
+}
+
+/** The lists of the last version are kept. All workbooks are read once more, to see whether the right ones speak. */
+export function lastLists(saved: SiteState): Partial<Pick<SiteState, 'pieces' | 'lastIndexing'>> {
+  return saved.folderLists.some(isOfLastVersion)
+    ? { pieces: withUnreadWorkbooks(saved.pieces), lastIndexing: null }
+    : {}
+}
+
+function withUnreadWorkbooks(pieces: readonly Piece[]): Piece[] {
+  return pieces.map((piece) => {
+    const { revision: _, ...unread } = piece
+    return /\.xlsx$/i.test(piece.href ?? '') ? unread : piece
+  })
 }
 
 /**
@@ -168,10 +183,7 @@ export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'a
       const isImported = source === 'meeting' && openedInReport === 0 && !openedAfterReport
       return isNoted || !isImported ? action : { ...action, fromRow: { path: '', ref, description, owner } }
     }),
-    pieces: saved.pieces.map((piece) => {
-      const { revision: _, ...unread } = piece
-      return /\.xlsx$/i.test(piece.href ?? '') ? unread : piece
-    }),
+    pieces: withUnreadWorkbooks(saved.pieces),
     lastIndexing: null,
   }
 }
@@ -190,36 +202,29 @@ function olderLine(action: ActionEntry, files: readonly ListFile[], line: OlderL
 
 /**
  * What is known of the lists but for their lines: what the user has said of them, and which files that are called otherwise
- * were taken for one. Of these the one that was made of no other speaks for the list; the others are copies until the user says
+ * were taken for one. Of these the one with the fewest words speaks for the list; the others are copies until the user says
  * more.
  */
 function toldLists(lists: readonly OlderList[]): KnownList[] {
   const told: KnownList[] = []
-  const add = (list: Omit<KnownList, 'id'>) => {
-    const id = `${LIST_ID}${told.length + 1}`
-    told.push({ ...list, id })
-    return id
-  }
-  for (const list of lists) {
-    const { files, former, headings, kind, isIn, removed, isExport, answered = former && true, convention } = list
-    const paths = [...new Set(files.map(({ path }) => path))].toReversed()
+  for (const { files, headings, kind, isIn, removed, isExport, answered, convention } of lists) {
+    const paths = [...new Set(files.map(({ path }) => path))]
     const [first, ...others] = paths.toSorted((one, other) => countWords(one) - countWords(other))
-    const renamed = [...others.filter((path) => compareFiles(path, first!) === 'other'), former ?? []].flat()
-    // The user has left out whatever was new in it.
-    if (isExport && list.lines.every(({ isOver }) => isOver)) add(list)
+    const renamed = others.filter((path) => compareFiles(path, first!) === 'other')
     if (!first || isExport || !(answered || renamed.length > 0)) continue
     const common = { headings, kind, lines: [], fresh: true as const }
     // Earlier versions took the sheets of several places for one list.
     for (const sheet of new Set(files.flatMap((file) => (file.path === first ? file.sheet : [])))) {
-      const id = add({
-        ...{ ...common, files: [{ path: first, sheet, savedAt: '' }], isIn },
+      const id = `${LIST_ID}${told.length + 1}`
+      told.push({
+        ...{ ...common, id, files: [{ path: first, sheet, savedAt: '' }], isIn },
         ...(answered && { answered }),
-        ...(former && { former }),
         ...(convention && { convention }),
-        ...(removed && !told.some((one) => one.removed === removed) && { removed }),
+        ...(removed && !told.some((list) => list.removed === removed) && { removed }),
       })
       for (const path of renamed) {
-        add({ ...common, files: [{ path, sheet, savedAt: '' }], isIn: false, copyOf: id })
+        const copy = `${LIST_ID}${told.length + 1}`
+        told.push({ ...common, id: copy, files: [{ path, sheet, savedAt: '' }], isIn: false, copyOf: id })
       }
     }
   }
