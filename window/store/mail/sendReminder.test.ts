@@ -226,13 +226,16 @@ test('of a letter’s actions, those that have moved since its draft are told', 
   postponeManually('A-003', '2099-01-05')
   updateAction('A-004', { owner: 'Morvan' })
   store.set((state) => {
-    state.worksheets = state.worksheets.map((sheet) => ({ ...sheet, createdAt: '2026-01-05T08:00:00' }))
+    state.worksheets = state.worksheets.map((sheet) => ({ ...sheet, createdAt: '2026-01-06T08:00:00' }))
   })
   expect(moved()).toEqual(['A-001', 'A-003', 'A-004'])
+  // It said that this one falls due that day.
+  const dueThen = store.getState().actions.map((action) => ({ ...action, deadline: '2026-01-06' }))
+  expect(movedSinceDrafted({ ...store.getState(), actions: dueThen }, letter.worksheet, about)).toContain('A-002')
 
   const done = { disposition: 'close-action', actionRef: 'A-002', description: 'Fait', owner: 'Rozec' } as const
   store.set((state) => {
-    const commitments = [{ ...done, saidAt: '2026-01-05T12:00:00' }]
+    const commitments = [{ ...done, saidAt: '2026-01-06T12:00:00' }]
     state.pieces = [{ ...state.pieces[0]!, id: 'list', commitments }, ...state.pieces]
   })
   expect(moved()).toEqual(['A-001', 'A-002', 'A-003', 'A-004'])

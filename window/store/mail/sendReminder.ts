@@ -120,10 +120,16 @@ export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Re
 
 /**
  * The actions of a letter that have been done since its worksheet was written, be it in a list alone, got another day or firm,
- * or left the register.
+ * fallen due, or left the register.
  */
 export function movedSinceDrafted(
-  { actions, reports, worksheets, pieces }: Pick<DeskState, 'actions' | 'reports' | 'worksheets' | 'pieces'>,
+  {
+    actions,
+    reports,
+    worksheets,
+    pieces,
+    today,
+  }: Pick<DeskState, 'actions' | 'reports' | 'worksheets' | 'pieces' | 'today'>,
   worksheetId: string,
   { refs }: Reminder,
 ): string[] {
@@ -135,8 +141,10 @@ export function movedSinceDrafted(
       ),
     ),
   )
+  const isLateSince = ({ deadline = '' }: ActionEntry) => deadline >= drafted.slice(0, 10) && deadline < today
   const hasMoved = (action: ActionEntry) =>
     action.status === 'closed' ||
+    isLateSince(action) ||
     movedSince(action, drafted, reports) !== undefined ||
     (action.takenOver?.at ?? '') > drafted ||
     listed.has(action.ref)
