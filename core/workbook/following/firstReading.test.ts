@@ -58,6 +58,11 @@ test.each([
   }
 })
 
+test('an extract of two lists speaks for neither', () => {
+  const lists = readFirst(['Chantier 1-3 12', 'Relevé 4-6 12', 'Points 2-5 18'])
+  expect(speaking(lists)).toEqual(['Chantier', 'Relevé'])
+})
+
 test('open lines that only an older file of another name has are asked about', () => {
   const lists = readFirst(['Relevé 1-5 12', 'Suivi 3-6 18'])
   expect(askedCopies(lists).map(({ lines }) => lines.map(({ description }) => description))).toEqual([
@@ -83,6 +88,20 @@ test.each([
   // What can't be read now is asked again later, and the user's word holds.
   expect(withOwnFiles(known, [files[0]!, { ...files[1]!, error: 'EBUSY' }])).toEqual(known)
   expect(speaking(withOwnFiles([{ ...known[0]!, answered: true }, known[1]!], files))).toEqual([spoke.slice(0, -7)])
+})
+
+test('sheets of several flats that the last version took for one list are lists of their own', () => {
+  const file = aState('Réserves 1-3 12')
+  const [table] = file.lists!
+  const lists = ['1.01', '1.02'].map((sheet) => ({ ...table!, sheet }))
+  const [made] = withWorkbook([], file)
+  const files = lists.map(({ sheet }) => ({ ...made!.files[0]!, sheet }))
+  const known = withOwnFiles([{ ...made!, id: 'l-01', files }], [{ ...file, lists }])
+  const now = withWorkbook(known, { ...file, lists })
+  expect(now.map((list) => [list.files.map(({ sheet }) => sheet), list.lines.length])).toEqual([
+    [['1.02'], 3],
+    [['1.01'], 3],
+  ])
 })
 
 test('a file that says what it said before says nothing new, whatever its list looks like by now', () => {

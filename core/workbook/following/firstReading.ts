@@ -4,10 +4,10 @@
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, isCopy } from '../../register/continuedLines.ts'
-import { type KnownList, LIST_ID, newIds } from '../../siteState.ts'
+import { type KnownList, LIST_ID, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { goneOn, originalOf, originalsOf, pathOf } from './copies.ts'
 import { isCalledAfterFirm, isMadeOf } from './listNames.ts'
-import { standingLines } from './listStates.ts'
+import { likenessOf, standingLines } from './listStates.ts'
 import { newestFirst } from './readingOrder.ts'
 
 interface Speaking {
@@ -42,23 +42,27 @@ export function withNewest(
   if (!isOfActions(tables) || (own.length > 0 && !told)) return known
   const rows = rowsOf(tables)
   const copyOf = told?.id ?? newIds(known)[0]!
-  let speaks = told !== undefined
+  const paths: string[] = []
+  const lines: ListLine[] = []
   let lists = known
   for (;;) {
     const original = originalOf(lists, rows, { path, sheet: tables[0]!.sheet })
-    if (!original) return speaks ? lists : known
+    if (!original) break
     const older = originalsOf(lists, { copyOf: original.id })
     if (older.some(({ fresh, answered }) => !fresh || answered)) return known
     const before = pathOf(original)
-    speaks ||= speaksInstead({ path, rows }, { path: before, rows: older.flatMap(standingLines) })
+    paths.push(before)
+    lines.push(...older.flatMap(standingLines))
     const ids = new Set(older.map(({ id }) => id))
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
       // What an older state of the list has besides is over.
-      const lines = isMadeOf(before, path) ? [] : list.lines
-      return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
+      const left = isMadeOf(before, path) ? [] : list.lines
+      return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines: left } : list
     })
   }
+  // An extract may have been made of several.
+  return told || paths.some((before) => speaksInstead({ path, rows }, { path: before, rows: lines })) ? lists : known
 }
 
 /** Whether the last version has put a list together. */
@@ -90,7 +94,7 @@ export function withOwnFiles(known: readonly KnownList[], files: readonly Indexe
     if (!next || speaking.has(next.path) || !wasCopyOf(before, next)) continue
     wrong.set(next.path, [...(wrong.get(next.path) ?? []), ...sheets])
   }
-  let lists = [...known]
+  let lists = known.map(ofOnePlace)
   for (const [path, sheets] of wrong) {
     const copy = lists.find((list) => list.copyOf && pathOf(list) === path)
     if (copy) lists = goneOn(...asOne(lists, sheets, copy))
@@ -102,6 +106,16 @@ export function withOwnFiles(known: readonly KnownList[], files: readonly Indexe
     id: named.get(id)!,
     ...(copyOf && { copyOf: named.get(copyOf) ?? copyOf }),
   }))
+}
+
+/** That version took the sheets of several places for states of one list. All but the last one are lists of their own. */
+function ofOnePlace(list: KnownList): KnownList {
+  const last = list.files.at(-1)
+  const isOfPlace = ({ path, sheet }: ListFile) =>
+    path !== last!.path || likenessOf(list, { sheet, headings: list.headings }) !== 'apart'
+  const files = list.files.filter(isOfPlace)
+  if (files.length === list.files.length || !isSpeaking(list)) return list
+  return { ...list, files: files.with(-1, { ...last!, said: '' }) }
 }
 
 function isSpeaking({ isIn, copyOf, isExport }: KnownList): boolean {

@@ -85,6 +85,7 @@ test.each([
   ['Réserves R+1-R+2', 'Réserves R+3-R+4', 'other'],
   ['Réserves A12', 'Réserves A13', 'other'],
   ['Réserves appt 7', 'Réserves appt 8', 'other'],
+  ['Appt 1.03', 'Appt 1.04', 'other'],
   ['Bât C/Réserves', 'Bât D/Réserves', 'other'],
   ['Escalier sud', 'Escalier nord', 'other'],
   ['Réserves Ambre', 'Réserves Onyx', 'other'],

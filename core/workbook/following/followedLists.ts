@@ -23,8 +23,8 @@ import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { withNewest } from './firstReading.ts'
-import { compareSheets, isForFirm, isNextFile, isOfDefects, isState, type Likeness } from './listNames.ts'
-import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
+import { compareSheets, isForFirm, isNextFile, isState } from './listNames.ts'
+import { hasLeft, likenessOf, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
 
 /** So many lines are kept of what isn't in the register. Its file has the others. */
@@ -133,13 +133,6 @@ function goesOn(list: KnownList, table: WorkbookList): boolean {
 /** Whether a list's sheet is gone, and another one of the same place has its lines: renamed, or cut in two. */
 function mayHaveMoved(list: KnownList, table: WorkbookList, sheets: ReadonlySet<string>): boolean {
   return hasLeft(list, sheets) && likenessOf(list, table) !== 'apart' && sharesLines(list, table)
-}
-
-/** What the names of a list's sheet and of another one tell. "V2" may be the next house, in which the same is wrong. */
-function likenessOf(list: KnownList, { sheet, headings }: WorkbookList): Likeness {
-  const likeness = compareSheets(sheetsOf(list).at(-1)!, sheet)
-  const isOfPlaces = likeness === 'perhaps' && isOfDefects({ path: list.files.at(-1)!.path, sheet }, headings)
-  return isOfPlaces ? 'apart' : likeness
 }
 
 /** Whether a table has more than half of the shorter one's lines, or another part of them. */

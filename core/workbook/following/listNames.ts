@@ -215,7 +215,7 @@ const OTHER_MOMENTS = new RegExp(
 const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b(?!^\d\.\d\d$)\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
-const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-])(?:\d\d?|\d{4})(?!\w)`, 'gi')
+const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-]|\d\.)(?:\d\d?|\d{4})(?!\w)`, 'gi')
 
 /** The program named it. */
 function isUnnamed(name: string): boolean {

@@ -6,6 +6,7 @@ import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
 import { applyDateConvention } from '../reading/workbookDates.ts'
+import { compareSheets, isOfDefects, type Likeness } from './listNames.ts'
 
 /** The lines that a list has by now. */
 export function standingLines({ lines }: KnownList): ListLine[] {
@@ -24,6 +25,13 @@ export function sheetsOf({ files }: KnownList): string[] {
 /** Whether a list's sheet isn't among those of its workbook any more. */
 export function hasLeft(list: KnownList, sheets: ReadonlySet<string>): boolean {
   return !sheetsOf(list).some((sheet) => sheets.has(sheet))
+}
+
+/** What the names of a list's sheet and of another one tell. "V2" may be the next house, in which the same is wrong. */
+export function likenessOf(list: KnownList, { sheet, headings }: Pick<WorkbookList, 'sheet' | 'headings'>): Likeness {
+  const likeness = compareSheets(sheetsOf(list).at(-1)!, sheet)
+  const isOfPlaces = likeness === 'perhaps' && isOfDefects({ path: list.files.at(-1)!.path, sheet }, headings)
+  return isOfPlaces ? 'apart' : likeness
 }
 
 /** A list as its file has it by now. */
