@@ -2,8 +2,8 @@ import { act } from 'react'
 import { expect, test } from 'vitest'
 import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { seed } from '../../store/initialState.ts'
-import { replaceState, useDesk } from '../../store/state.ts'
-import { ask } from '../../store/worksheets/askQuestion.ts'
+import { getState, replaceState, set, useDesk } from '../../store/state.ts'
+import { ask, writeAnew } from '../../store/worksheets/askQuestion.ts'
 import { render } from '../../testing/render.tsx'
 import { ProposalRow } from './ProposalRow.tsx'
 
@@ -26,11 +26,12 @@ function open() {
   })
   ask('Relances', 'question', 'reminders')
   const { host } = render(<Rows />)
-  const buttons = [...host.querySelectorAll('button')]
-  const names = buttons.map((one) => one.getAttribute('aria-label') ?? one.textContent)
+  const buttons = () => [...host.querySelectorAll('button')]
+  const nameOf = (button: HTMLElement) => button.getAttribute('aria-label') ?? button.textContent
+  const names = buttons().map(nameOf)
   const press = (name: string) =>
     act(async () => {
-      const button = buttons[names.indexOf(name)]!
+      const button = buttons().find((one) => nameOf(one) === name)!
       button.focus()
       button.click()
     })
@@ -55,4 +56,15 @@ test('the keyboard goes on at what took the place of a button', async () => {
   expect(document.getElementById(told)?.textContent).toBe('Ignorée')
   await press('Envoyer — Relance Sorel, A-002')
   expect(document.activeElement).toBe(rows[2])
+})
+
+test('each firm gets the letter of now where a worksheet has been written anew under its rows', async () => {
+  const { press } = open()
+  await act(async () => {
+    set((state) => void (state.actions = state.actions.slice(1)))
+    writeAnew(getState().worksheets[0]!)
+  })
+  await press('Envoyer — Relance Gadal, A-001')
+  const [letter] = getState().worksheets[0]!.proposals
+  expect(letter).toMatchObject({ company: 'Gadal', status: 'sent', body: expect.stringMatching(/^Bonjour Gadal,/) })
 })

@@ -8,17 +8,18 @@ export interface Draft {
   open: boolean
 }
 
-// By proposal. The rows come and go with what the centre shows; what was written in them stays.
-const drafts = new Map<string, Draft>()
+// What the user has changed, by proposal. The rows come and go with what the centre shows; what was written in them stays.
+const drafts = new Map<string, Partial<Draft>>()
 
+/** Until the user changes it, a letter is what its worksheet says by now: that may be written anew under an open row. */
 export function useDraft(proposal: WorksheetProposal): [Draft, (change: Partial<Draft>) => void] {
-  const [draft, setDraft] = useState<Draft>(() => drafts.get(proposal.id) ?? draftOf(proposal))
+  const [changed, setChanged] = useState(() => drafts.get(proposal.id))
   const change = (part: Partial<Draft>): void => {
-    const next = { ...draft, ...part }
+    const next = { ...changed, ...part }
     drafts.set(proposal.id, next)
-    setDraft(next)
+    setChanged(next)
   }
-  return [draft, change]
+  return [{ ...draftOf(proposal), ...changed }, change]
 }
 
 function draftOf(proposal: WorksheetProposal): Draft {
