@@ -3,12 +3,12 @@
 
 import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
-import { comparable } from '../../search/withoutAccents.ts'
+import { comparable, normalize } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isForFirm, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
-import { datedRows, standingLines, withFile } from './listStates.ts'
+import { datedRows, sheetsOf, standingLines, withFile } from './listStates.ts'
 
 /** The list of another workbook that some rows were copied from. */
 export function originalOf(
@@ -56,6 +56,12 @@ export function pathOf({ files }: KnownList): string {
   return files.at(-1)?.path ?? ''
 }
 
+/** Where the work of a line is, by the name of its list and its own words. */
+export function placeOf({ place = '' }: Pick<KnownList, 'place'>, line: Pick<ListLine, 'place'>): string {
+  const isNamed = normalize(line.place ?? '').includes(normalize(place))
+  return isNamed ? (line.place ?? '') : [place, line.place].filter(Boolean).join(', ')
+}
+
 /**
  * For each row the line of some lists that it is, done or not. "Cage A" is written beside the line, or is what its sheet is
  * called.
@@ -65,7 +71,7 @@ export function pairsOf(
   own: readonly OwnLine[],
   how?: Parameters<typeof continuedLines>[2],
 ): (OwnLine | undefined)[] {
-  const lines = own.map(({ line: { status: _, ...line }, list }) => ({ ...line, place: line.place || list.place }))
+  const lines = own.map(({ line: { status: _, ...line }, list }) => ({ ...line, place: placeOf(list, line) }))
   return continuedLines(rows, lines, how).map((at) => own[at ?? -1])
 }
 
@@ -108,7 +114,8 @@ export function withCopiedLines(
 ): KnownList {
   const originals = originalsOf(lists, copy)
   const others = lists.filter(({ id, copyOf }) => id !== copy.id && originals.some((one) => one.id === copyOf))
-  const rows = datedRows(originals[0]!, table, here)
+  const ofSheet = originals.find((list) => sheetsOf(list).includes(here.sheet)) ?? {}
+  const rows = datedRows(originals[0]!, table, here).map((row) => ({ ...row, place: placeOf(ofSheet, row) }))
   const pairs = pairsOf(rows, linesOf(originals), { anyFirm: true })
   const known = pairsOf(rows, linesOf([copy]))
   const told = pairsOf(rows, linesOf(others))

@@ -3,8 +3,8 @@ import { actionId, nextActionRef } from '../../../core/register/actionNumbers.ts
 import { wordedWithPlace } from '../../../core/register/actionPlace.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
-import { normalize } from '../../../core/search/withoutAccents.ts'
 import type { KnownList, ListLine, TakenLine } from '../../../core/siteState.ts'
+import { placeOf } from '../../../core/workbook/following/copies.ts'
 import { placeByName } from '../../../core/workbook/following/listPlaces.ts'
 import { localMoment, time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
@@ -137,11 +137,9 @@ function tell(state: DeskState, added: ActionEntry[], numbered: ListLine[], beca
 }
 
 /** What the register makes of a line. */
-export function takenFrom({ place }: KnownList, line: ListLine): Required<TakenLine> {
+export function takenFrom(list: KnownList, line: ListLine): Required<TakenLine> {
   const { owner, status, tradeCode, deadline } = line
-  const isNamed = normalize(line.place ?? '').includes(normalize(place ?? ''))
-  const where = isNamed ? line.place : [place, line.place].filter(Boolean).join(', ')
-  return { description: wordedWithPlace({ ...line, place: where ?? '' }), owner, status, tradeCode, deadline }
+  return { description: wordedWithPlace({ ...line, place: placeOf(list, line) }), owner, status, tradeCode, deadline }
 }
 
 export function actionFrom({ deadline, ...content }: Required<TakenLine>, stakeholder?: Stakeholder) {

@@ -83,6 +83,21 @@ test('what a firm ticks off is not offered for closing while the list says that 
   expect(proposed()).toEqual(['A-003 by Suivi Rozec.xlsx', 'A-004 by Suivi Rozec.xlsx'])
 })
 
+test('a copy speaks of the flat that its sheet or its line names', () => {
+  const [paint, seal] = ['Reprendre la peinture', 'Refaire le joint'].map((text) => aRow(text, { place: 'Hall' }))
+  const inFlats = (day: number, name: string, ...flats: RegisterRow[][]) => {
+    const file = aWorkbook(name, [paint!], { path: `/chantiers/Parc/${name}`, savedAt: `2026-12-${day}T08:00:00` })
+    const lists = flats.map((rows, at) => ({ ...file.lists![0]!, sheet: `Appt ${at + 1}`, rows }))
+    store.addFiles([{ ...file, lists }], 'local-folder')
+  }
+  inFlats(11, 'Appartements.xlsx', [paint!], [paint!, seal!])
+  const painted = store.getState().actions.find(({ description }) => description.startsWith('Appt 2, Hall — Rep'))!
+  save(12, 'Retour Rozec.xlsx', [{ ...paint!, place: 'Appt 2, Hall', ...DONE }])
+  expect(proposed()).toEqual([`${painted.ref} by Retour Rozec.xlsx`])
+  inFlats(13, 'Appartements v2.xlsx', [paint!, seal!], [paint!, seal!])
+  expect(asked()).toEqual([['Appartements v2.xlsx', 1, 0, 'goes on']])
+})
+
 test('what is new in the copies of a list is one question, and one answer', () => {
   save(12, 'Suivi Rozec.xlsx', [...LINES, RAIL])
   save(12, 'Suivi Baral.xlsx', [...LINES, aRow('Semer le gazon')])
