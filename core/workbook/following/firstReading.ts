@@ -15,12 +15,12 @@ interface Speaking {
   rows: readonly RegisterRow[]
 }
 
-/** Whether a workbook speaks in place of one that was read before. */
-function speaksInstead({ path, rows }: Speaking, before: Speaking): boolean {
+/** Whether a workbook speaks in place of what was read before from some files. */
+function speaksInstead({ path, rows }: Speaking, before: { files: readonly string[]; rows: Speaking['rows'] }): boolean {
   const isShorter = rows.length < before.rows.length
   const isExtract = rows.length * 2 < before.rows.length || !continuedLines(rows, before.rows).includes(undefined)
-  const isWhole = !isShorter || !isExtract || isMadeOf(before.path, path)
-  return isWhole && !isMadeOf(path, before.path) && !isCalledAfterFirm(path, rows)
+  const isWhole = !isShorter || !isExtract || before.files.some((file) => isMadeOf(file, path))
+  return isWhole && !before.files.some((file) => isMadeOf(path, file)) && !isCalledAfterFirm(path, rows)
 }
 
 /** Whether a workbook was an extract of another one, or made of it. */
@@ -42,27 +42,25 @@ export function withNewest(
   if (!isOfActions(tables) || (own.length > 0 && !told)) return known
   const rows = rowsOf(tables)
   const copyOf = told?.id ?? newIds(known)[0]!
-  const paths: string[] = []
-  const lines: ListLine[] = []
+  const before = { files: [] as string[], rows: [] as ListLine[] }
   let lists = known
   for (;;) {
     const original = originalOf(lists, rows, { path, sheet: tables[0]!.sheet })
     if (!original) break
     const older = originalsOf(lists, { copyOf: original.id })
     if (older.some(({ fresh, answered }) => !fresh || answered)) return known
-    const before = pathOf(original)
-    paths.push(before)
-    lines.push(...older.flatMap(standingLines))
+    before.files.push(...older.flatMap(({ files }) => files.map((file) => file.path)))
+    // An extract may have been made of several.
+    before.rows.push(...older.flatMap(standingLines))
     const ids = new Set(older.map(({ id }) => id))
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
       // What an older state of the list has besides is over.
-      const left = isMadeOf(before, path) ? [] : list.lines
-      return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines: left } : list
+      const lines = isMadeOf(pathOf(list), path) ? [] : list.lines
+      return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
     })
   }
-  // An extract may have been made of several.
-  return told || paths.some((before) => speaksInstead({ path, rows }, { path: before, rows: lines })) ? lists : known
+  return told || (before.files.length > 0 && speaksInstead({ path, rows }, before)) ? lists : known
 }
 
 /** Whether the last version has put a list together. */
@@ -87,7 +85,8 @@ export function withOwnFiles(known: readonly KnownList[], files: readonly Indexe
   for (const [path, sheets] of speaking) {
     // The user has said something of it.
     if (sheets.some((list) => !isOfLastVersion(list) || isWaiting(list) || list.answered || list.former)) continue
-    const before = { path, rows: sheets.flatMap(standingLines) }
+    const files = sheets.flatMap((list) => list.files.map((file) => file.path))
+    const before = { path, files, rows: sheets.flatMap(standingLines) }
     const isNext = (now: Speaking) => isCopy(now.rows, before.rows) && speaksInstead(now, before)
     const next = workbooks.find((now) => now.path !== path && (speaking.has(now.path) || isNext(now)))
     // What another list has gone on in since is over.
