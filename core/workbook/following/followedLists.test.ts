@@ -118,6 +118,12 @@ test('a line stays one where its sheet is renamed or cut in two, also in the nex
   }
 })
 
+test('the lines of a sheet that was joined to another one stay one', () => {
+  const known = withWorkbook([], workbook('Suivi.xlsx', [sheet('Liste', [0, 3]), sheet('Divers', [3, 5])]))
+  const lists = withWorkbook(known, workbook('Suivi.xlsx', [sheet('Actions', ALL)], 19))
+  expect(lists.map(({ lines }) => lines.length)).toEqual([5])
+})
+
 test('a new flat’s defects are no other flat’s, though that one’s sheet is gone', () => {
   const known = withWorkbook([], workbook('Réserves.xlsx', [sheet('Flat 1', ALL), sheet('Flat 2', ALL)]))
   const lists = withWorkbook(known, workbook('Réserves.xlsx', [sheet('Flat 2', ALL), sheet('Flat 3', ALL)], 19))
