@@ -166,6 +166,13 @@ test('what came with a mail enters nothing unasked, wherever the mail is filed, 
   expect(register()).toHaveLength(7)
 })
 
+test('what a list had as done is still proposed once its file has another name', () => {
+  save(12, 'Suivi.xlsx', changed(DONE))
+  save(13, 'Suivi 2027.xlsx', changed(DONE, LATER))
+  store.filesLeft([{ siteId: null, path: '/chantiers/Parc/Suivi.xlsx' }])
+  expect(proposed()).toEqual(['A-001 by Suivi 2027.xlsx'])
+})
+
 test('a copy whose list is gone is none any more, and may be saved again', () => {
   const path = '/chantiers/Parc/Notes.xlsx'
   const notes = [aRow('Accès au chantier'), aRow('Benne')]

@@ -122,7 +122,9 @@ export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): voi
   forgetReading(state, alone)
   for (const list of state.folderLists.filter(isEntered)) {
     const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, [list], { date: savedAt }))
+    // It may only have got another name, and the user is asked about that.
+    const next = paths.has(path) && state.folderLists.find(({ copyOf }) => copyOf === list.id)?.files.at(-1)
+    propose(state, next ? next.path : path, closingsOf(state, [list], { date: savedAt }))
   }
 }
 
