@@ -1,5 +1,6 @@
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
+import { pathOf } from '../../../core/workbook/following/copies.ts'
 import { compareFiles, isOfDefects } from '../../../core/workbook/following/listNames.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
 import { type DeskState, set } from '../state.ts'
@@ -36,10 +37,6 @@ function isOfActions({ isIn, fresh, isExport, files, headings }: KnownList): boo
 /** Whether an answer for one holds for the other: that of the next meeting, or of the next building. */
 function areAlike(one: KnownList, other: KnownList): boolean {
   return one.headings === other.headings && compareFiles(pathOf(one), pathOf(other)) !== 'other'
-}
-
-function pathOf({ files }: KnownList): string {
-  return files.at(-1)?.path ?? ''
 }
 
 /** The user keeps the lists of a workbook, and with them those that are called alike. */
