@@ -16,7 +16,10 @@ interface Speaking {
 }
 
 /** Whether a workbook speaks in place of what was read before from some files. */
-function speaksInstead({ path, rows }: Speaking, before: { files: readonly string[]; rows: Speaking['rows'] }): boolean {
+function speaksInstead(
+  { path, rows }: Speaking,
+  before: { files: readonly string[]; rows: Speaking['rows'] },
+): boolean {
   const isShorter = rows.length < before.rows.length
   const isExtract = rows.length * 2 < before.rows.length || !continuedLines(rows, before.rows).includes(undefined)
   const isWhole = !isShorter || !isExtract || before.files.some((file) => isMadeOf(file, path))
