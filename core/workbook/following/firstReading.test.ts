@@ -48,6 +48,7 @@ test.each([
   [['Archives/Suivi 1-6 18', 'Listes/Suivi 1-6 18'], 'Listes/Suivi'],
   [['Archives/Suivi novembre 1-6 12', 'Suivi 5-6 18'], 'Suivi'],
   [['Relevé 2-5 12', 'Suivi 2-6 18'], 'Suivi'],
+  [['Archives/Suivi 02-12 1-4 12', 'Suivi 1-6 18', 'Archives/Suivi 18-12 1-6 19'], 'Suivi'],
   // its next file
   [['Suivi S50 1-5 12', 'Archives/Suivi S50 1-5 12', 'Suivi S51 1-6 18'], 'Suivi S51'],
 ])('of %j, “%s” speaks for the list, whichever name is shorter', (files, expected) => {

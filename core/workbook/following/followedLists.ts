@@ -96,7 +96,7 @@ function listsIn(known: readonly KnownList[], { path, savedAt, tables }: Workboo
   return known.filter((list) => {
     const last = list.files.at(-1)
     if (!last || list.copyOf || list.isExport || liesWithMail(last.path) || last.savedAt > savedAt) return false
-    const names = new Set([list.former ?? [], ...list.files.map((file) => file.path)].flat())
+    const names = new Set([list.former ?? [], ...list.files.map((file) => file.path)].flat().toReversed())
     const likeness = isNextFile(path, [...names])
     return likeness === 'same' || (likeness === 'perhaps' && tables.some((table) => sharesLines(list, table)))
   })

@@ -44,19 +44,21 @@ export function areApart(one: NamedList, other: NamedList): boolean {
 }
 
 /**
- * Whether a file is the next one after some others: "Suivi S52" after "Suivi S51", but neither "Suivi S51 v2" nor
- * "Archives/Suivi S51", which are made of that one. After "Suivi" comes none.
+ * Whether a file is the next one after some others, of which the last one stands first: "Suivi S52" after "Suivi S51", but
+ * neither "Suivi S51 v2" nor "Archives/Suivi S51", which are made of that one. After "Suivi" comes none.
  */
 export function isNextFile(path: string, others: readonly string[]): Likeness | undefined {
   const momentsIn = (some: readonly ReadName[]) => some.flatMap(({ moments }) => moments)
-  const before = others.flatMap((other) => {
+  const before = others.map((other) => {
     const likeness = compareFiles(path, other)
     const moments = momentsIn(namesBeyond(other, path))
     const isMadeOfIt = moments.every((moment) => momentsIn(namesBeyond(path, other)).includes(moment))
-    return (likeness === 'same' || likeness === 'perhaps') && moments.length > 0 ? { likeness, isMadeOfIt } : []
+    return { likeness, isDated: moments.length > 0, isMadeOfIt }
   })
-  if (before.some(({ isMadeOfIt }) => isMadeOfIt)) return undefined
-  return before.find(({ likeness }) => likeness === 'same')?.likeness ?? before[0]?.likeness
+  const states = before.filter(({ likeness }) => likeness === 'same' || likeness === 'perhaps')
+  const dated = states.filter(({ isDated }) => isDated)
+  if (!before[0]?.isDated || dated.some(({ isMadeOfIt }) => isMadeOfIt)) return undefined
+  return dated.find(({ likeness }) => likeness === 'same')?.likeness ?? dated[0]?.likeness
 }
 
 /** "RE Suivi", "Suivi - Roy" and "Suivi complété" say all that "Suivi" says. */
