@@ -166,6 +166,13 @@ test('what came with a mail enters nothing unasked, wherever the mail is filed, 
   expect(register()).toHaveLength(7)
 })
 
+test('whoever sets a firm’s tick aside is still asked about their own', () => {
+  save(12, 'Retour Rozec.xlsx', changed(DONE))
+  store.ignoreClosing(store.getState().folderLists[1]!.id, 'done', 'A-001')
+  save(13, 'Suivi.xlsx', changed(DONE))
+  expect(proposed()).toEqual(['A-001 by Suivi.xlsx', 'A-001 by Retour Rozec.xlsx'])
+})
+
 test('what a list had as done is still proposed once its file has another name', () => {
   save(12, 'Suivi.xlsx', changed(DONE))
   save(13, 'Suivi 2027.xlsx', changed(DONE, LATER))

@@ -19,25 +19,30 @@ export function closingsOf(
   // It may stand there in other words by now.
   const standing = new Set(lists.flatMap(standingLines).flatMap(({ action }) => action ?? []))
   const isOver = ({ status, isGone, action = '' }: ListLine) => status === 'closed' || (isGone && !standing.has(action))
-  const over = lists
-    .flatMap((list) => (list.copyOf ? doneInCopy(list, folderLists) : list.lines.filter(isOver)))
-    .filter(({ action = '' }) => open.has(action))
-  if (over.length === 0) return []
-  const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
-  const told = new Set(
-    pieces.flatMap(({ href = '', commitments = [] }) =>
-      paths.has(href) ? commitments.flatMap((one) => (one.disposition === 'close-action' ? said(one) : [])) : [],
-    ),
-  )
-  return over.flatMap(({ action, owner, tradeCode, status, statusCell = t('labels.actionStatus.closed') }) => {
-    const isGone = status === 'open'
-    const closing = {
-      ...{ disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt },
-      description: isGone ? t('store.reason.goneFromList') : statusCell,
-      ...(isGone && { isGone }),
-    }
-    return told.has(said(closing)) ? [] : closing
+  const over = lists.flatMap((list) => {
+    const lines = list.copyOf ? doneInCopy(list, folderLists) : list.lines.filter(isOver)
+    return lines.flatMap((line) => (open.has(line.action ?? '') ? { ...line, isCopied: !!list.copyOf } : []))
   })
+  if (over.length === 0) return []
+  const pathsOf = (some: readonly KnownList[]) => new Set(some.flatMap(({ files }) => files.map(({ path }) => path)))
+  const [all, own] = [lists, lists.filter(({ copyOf }) => !copyOf)].map(pathsOf)
+  const told = pieces.flatMap(({ href = '', commitments = [] }) =>
+    commitments.flatMap((one) => (all!.has(href) && one.disposition === 'close-action' ? { ...one, href } : [])),
+  )
+  // A firm's tick that the user has set aside says nothing of the one in the list itself.
+  const isTold = (closing: Commitment, isCopied: boolean) =>
+    told.some((one) => said(one) === said(closing) && (isCopied || !one.processed || own!.has(one.href)))
+  return over.flatMap(
+    ({ isCopied, action, owner, tradeCode, status, statusCell = t('labels.actionStatus.closed') }) => {
+      const isGone = status === 'open'
+      const closing = {
+        ...{ disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt },
+        description: isGone ? t('store.reason.goneFromList') : statusCell,
+        ...(isGone && { isGone }),
+      }
+      return isTold(closing, isCopied) ? [] : closing
+    },
+  )
 }
 
 /** Whoever has said no to "gone" is asked anew when the list says "done". */
