@@ -13,6 +13,8 @@ const WORKS = [
   'Laver les vitres',
   'Trier la benne',
   'Poser un banc',
+  'Tailler la haie',
+  'Souder le portail',
 ]
 const ROWS = WORKS.map((description, at) => {
   const owner = ['Rozec', 'Baral Fluides', 'Le Du'][at % 3]!
@@ -28,9 +30,9 @@ function aState(written: string): IndexedFile {
   return { ...file, kind: 'note', text: '', pages: 1, toRead: false, lists }
 }
 
-function readFirst(files: string[]): KnownList[] {
-  const workbooks = inReadingOrder(files.map(aState))
-  return workbooks.reduce<KnownList[]>((known, file) => withWorkbook(known, file, { isOfFirstReading: true }), [])
+function readFirst(files: (string | IndexedFile)[], known: KnownList[] = []): KnownList[] {
+  const workbooks = inReadingOrder(files.map((file) => (typeof file === 'string' ? aState(file) : file)))
+  return workbooks.reduce((lists, file) => withWorkbook(lists, file, { isOfFirstReading: true }), known)
 }
 const speaking = (lists: KnownList[]) =>
   lists.filter(({ isIn }) => isIn).map(({ files }) => files.at(-1)!.path.slice(3, -5))
@@ -39,6 +41,8 @@ test.each([
   // an extract
   [['Points de la semaine 2-4 12', 'Tableau de suivi 1-6 18'], 'Tableau de suivi'],
   [['Tableau de suivi 1-6 12', 'Points de la semaine 2-4 18'], 'Tableau de suivi'],
+  // the same lines under another name
+  [['Copie client 1-6 12', 'Suivi 1-6 18'], 'Suivi'],
   // what a firm was sent or has returned, also after the list was saved last
   [['Envois/Baral 1-6 18', 'Tableau de suivi 1-6 12'], 'Tableau de suivi'],
   [['RE CR 8 1-6 18', 'Listes/CR 8 1-6 12'], 'Listes/CR 8'],
@@ -65,11 +69,29 @@ test('an extract of two lists speaks for neither', () => {
   expect(speaking(lists)).toEqual(['Chantier', 'Relevé'])
 })
 
-test('open lines that only an older file of another name has are asked about', () => {
-  const lists = readFirst(['Relevé 1-5 12', 'Suivi 3-6 18'])
-  expect(askedCopies(lists).map(({ lines }) => lines.map(({ description }) => description))).toEqual([
-    WORKS.slice(0, 2),
+test.each([
+  [['Relevé 1-5 12', 'Suivi 3-6 18'], WORKS.slice(0, 2)],
+  [['Suivi 1-7 12', 'Points 6-8 18'], WORKS.slice(7)],
+])('of %j, “Suivi” speaks, and what only the other one has is asked about', (files, expected) => {
+  const lists = readFirst(files)
+  expect(speaking(lists)).toEqual(['Suivi'])
+  expect(askedCopies(lists).map(({ lines }) => lines.map(({ description }) => description))).toEqual([expected])
+})
+
+test('the register’s own export speaks for no list', () => {
+  const file = aState('Registre 1-6 18')
+  const lists = readFirst([
+    'Suivi 1-6 12',
+    { ...file, lists: file.lists!.map((list) => ({ ...list, isExport: true })) },
   ])
+  expect(speaking(lists)).toEqual(['Suivi'])
+})
+
+test('the file that the user has named to an earlier version speaks, whatever is read before and after it', () => {
+  const files = [{ path: '/s/Suivi.xlsx', sheet: 'Feuil1', savedAt: '', said: '' }]
+  const { headings, kind } = aState('Suivi 1-6 15').lists![0]!
+  const told: KnownList = { id: 'l-001', files, headings, kind, lines: [], isIn: true, answered: true, fresh: true }
+  expect(speaking(readFirst(['Relevé 1-6 12', 'Suivi 1-3 15', 'Points 1-7 18'], [told]))).toEqual(['Suivi'])
 })
 
 test.each([
@@ -87,9 +109,11 @@ test.each([
   ]
   const lists = withOwnFiles(known, files)
   expect([speaking(lists), lists.some(isOfLastVersion)]).toEqual([[expected], false])
-  // What can't be read now is asked again later, and the user's word holds.
+  // What can't be read now is asked again later. The user's word holds, and what this version has settled meanwhile.
   expect(withOwnFiles(known, [files[0]!, { ...files[1]!, error: 'EBUSY' }])).toEqual(known)
-  expect(speaking(withOwnFiles([{ ...known[0]!, answered: true }, known[1]!], files))).toEqual([spoke.slice(0, -7)])
+  for (const said of [{ answered: true }, { id: 'l-001' }] as const) {
+    expect(speaking(withOwnFiles([{ ...known[0]!, ...said }, known[1]!], files))).toEqual([spoke.slice(0, -7)])
+  }
 })
 
 test('sheets of several flats that the last version took for one list are lists of their own', () => {
