@@ -47,6 +47,9 @@ test.each([
   [['Envois/Baral 1-6 18', 'Tableau de suivi 1-6 12'], 'Tableau de suivi'],
   [['RE CR 8 1-6 18', 'Listes/CR 8 1-6 12'], 'Listes/CR 8'],
   [['Suivi S50 1-5 12', 'Suivi S51 1-6 18', 'RE Suivi S50 1-6 20'], 'Suivi S51'],
+  [['Retour Baral 1-6 12', 'Suivi 2-6 18'], 'Suivi'],
+  [['Retour Baral 1-6 12', 'Suivi 4-6 18'], 'Suivi'],
+  [['Baral 1-6 12', 'Suivi 2-6 18', 'Extrait Rozec 4-4 19'], 'Suivi'],
   // older states
   [['Archives/Suivi 1-6 12', 'Listes/Suivi 3-6 18'], 'Listes/Suivi'],
   [['Archives/Suivi 1-6 18', 'Listes/Suivi 1-6 18'], 'Listes/Suivi'],

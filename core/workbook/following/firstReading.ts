@@ -21,9 +21,15 @@ function speaksInstead(
   before: { files: readonly string[]; rows: Speaking['rows'] },
 ): boolean {
   const isShorter = rows.length < before.rows.length
-  const isExtract = rows.length * 2 < before.rows.length || !continuedLines(rows, before.rows).includes(undefined)
-  const isWhole = !isShorter || !isExtract || before.files.some((file) => isMadeOf(file, path))
-  return isWhole && !before.files.some((file) => isMadeOf(path, file)) && !isCalledAfterFirm(path, rows)
+  const saysMore =
+    continuedLines(rows, before.rows).includes(undefined) ||
+    before.files.some((file) => isCalledAfterFirm(file, before.rows))
+  const isWhole = !isShorter || (saysMore && rows.length * 2 >= before.rows.length)
+  return (
+    (isWhole || before.files.some((file) => isMadeOf(file, path))) &&
+    !before.files.some((file) => isMadeOf(path, file)) &&
+    !isCalledAfterFirm(path, rows)
+  )
 }
 
 /** Whether a workbook was an extract of another one, or made of it. */
@@ -58,8 +64,9 @@ export function withNewest(
     const ids = new Set(older.map(({ id }) => id))
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
-      // What an older state of the list has besides is over.
-      const lines = isMadeOf(pathOf(list), path) ? [] : list.lines
+      // What an older state of the list has besides is over, and what a firm was sent.
+      const isOver = isMadeOf(pathOf(list), path) || isCalledAfterFirm(pathOf(list), list.lines)
+      const lines = isOver ? [] : list.lines
       return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
     })
   }

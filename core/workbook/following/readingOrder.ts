@@ -1,20 +1,15 @@
 import type { IndexedFile } from '../../intakeRecords.ts'
-import { countWords, isCalledAfterFirm } from './listNames.ts'
+import { countWords } from './listNames.ts'
 
-type SavedFile = Pick<IndexedFile, 'path' | 'date' | 'savedAt' | 'lists'>
+type SavedFile = Pick<IndexedFile, 'path' | 'date' | 'savedAt'>
 
-/**
- * Workbooks in the order in which they are read: as they were saved, and behind all others those that are called after a firm
- * in their lines. These were sent to it, or have come back. A copy of a file was saved when that was.
- */
+/** Workbooks in the order in which they are read: as they were saved. A copy of a file was saved when that was, and comes behind it. */
 export function inReadingOrder<File extends SavedFile>(files: readonly File[]): File[] {
   const ranks = new Map(
     files.map((file) => {
-      const { path, date, savedAt = date, lists = [] } = file
-      const isFirms = lists.some(({ rows }) => isCalledAfterFirm(path, rows))
+      const { path, date, savedAt = date } = file
       const numbered = path.replace(/\d+/g, (number) => number.padStart(9, '0'))
-      const words = String(countWords(path)).padStart(5)
-      return [file, `${Number(isFirms)} ${savedAt.slice(0, 16)} ${words} ${numbered}`]
+      return [file, `${savedAt.slice(0, 16)} ${String(countWords(path)).padStart(5)} ${numbered}`]
     }),
   )
   return files.toSorted((one, other) => (ranks.get(one)! < ranks.get(other)! ? -1 : 1))
