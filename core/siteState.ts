@@ -106,7 +106,7 @@ export interface KnownList {
   answered?: true
   /** It came in by itself beside something else, and the user hasn't said yet that it stays. Until then none of it leaves. */
   isFurther?: true
-  /** It came with the first reading of the folder, whose workbooks haven't all been read yet. */
+  /** It has come with other workbooks, which haven't all been read yet. */
   fresh?: true
   /** Only the user can say how its deadlines are written. Nothing of it enters before. */
   dates?: RegisterDates & {

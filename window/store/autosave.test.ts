@@ -245,11 +245,15 @@ test('a start shows the site of the last time, and another one when that cannot 
   expect(store.getState().settings.routing).toBeDefined()
 })
 
+const HALF_READ = { id: 'l-001', files: [], headings: '', kind: 'actions', lines: [], isIn: true, fresh: true } as const
+
 test.each([
-  ['2026-12-26T04:01:00', 'watchSite'],
-  ['2026-12-26T02:59:00', 'indexSite'],
-])('a folder read at %s: %s', async (lastIndexing, asked) => {
-  store.set((state) => void (state.lastIndexing = new Date(lastIndexing).toISOString()))
+  ['2026-12-26T04:01:00', 'watchSite', []],
+  ['2026-12-26T02:59:00', 'indexSite', []],
+  // The application was closed while workbooks were read.
+  ['2026-12-26T04:01:00', 'indexSite', [HALF_READ]],
+])('a folder read at %s: %s', async (lastIndexing, asked, folderLists) => {
+  store.set((state) => void Object.assign(state, { lastIndexing: new Date(lastIndexing).toISOString(), folderLists }))
   await store.openSite(gare.id)
   main.asked.length = 0
   await store.openSite(parc.id)

@@ -6,7 +6,7 @@
 //   Into a file that was left behind somebody may still type new lines, but no days.
 // - Another workbook with more than half of the shorter one's lines is a copy (copies.ts). It stays outside the register.
 //   What it calls done is proposed. The user is asked about what is new in it, and may say that the list goes on there.
-// - Of the workbooks that lie in the folder from the first, the newest whole list speaks (firstReading.ts).
+// - Of workbooks that come together, as at the folder's first reading, the newest whole list speaks (firstReading.ts).
 // - What came with a mail goes on with nothing, and comes in by the user's word alone.
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
@@ -42,18 +42,22 @@ interface Workbook {
   register: readonly Said[]
   /** The folder is read for the first time, and its older files with it. */
   isOfFirstReading: boolean
+  /** It may come with others. Its new lists enter the register once all of these have been read. */
+  isAmongOthers: boolean
 }
+
+type Arrival = Pick<Workbook, 'register' | 'isOfFirstReading' | 'isAmongOthers'>
 
 /** The folder's lists once a workbook has been read. Those that say something new have other lines than before. */
 export function withWorkbook(
   known: readonly KnownList[],
   file: IndexedFile,
-  { register = [], isOfFirstReading = false }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading'>> = {},
+  { register = [], isOfFirstReading = false, isAmongOthers = isOfFirstReading }: Partial<Arrival> = {},
 ): KnownList[] {
   const { path, date, savedAt = date } = file
   const tables = oldestFirst(file)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
-  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading }
+  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading, isAmongOthers }
   const before = listsIn(known, workbook)
   const lists = new Map(withNewest(known, before, workbook).map((list) => [list.id, list]))
   const theirs = new Set(before.map(({ id }) => id))
@@ -147,12 +151,12 @@ function newList(
   lists: readonly KnownList[],
   before: readonly KnownList[],
   table: WorkbookList,
-  { path, tables, sheets, register, isOfFirstReading }: Workbook,
+  { path, tables, sheets, register, isAmongOthers }: Workbook,
 ): KnownList {
   const { headings, kind, isExport, sheet } = table
   const list: KnownList = {
     ...{ id: newIds(lists)[0]!, files: [], headings, kind, lines: [], isIn: false },
-    ...(isOfFirstReading && { fresh: true }),
+    ...(isAmongOthers && { fresh: true }),
   }
   if (isExport && register.length > 0) return { ...list, isExport }
   // What stands on several sheets may come back on one, and a small sheet with a new line beside others.

@@ -78,7 +78,7 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource, toCome
     state.folderLists = withOwnFiles(state.folderLists, [...workbooks, ...toCome])
   }
   const before = { folderLists: state.folderLists, actions: state.actions }
-  const taken = workbooks.map((file) => takeWorkbook(state, file, source === 'indexing'))
+  const taken = workbooks.map((file) => takeWorkbook(state, file, source))
   if (toCome.length === 0) taken.push(settleLists(state))
   if (workbooks.length > 0) markFurther(state, before)
   const imported = taken.reduce((sum, { added }) => sum + added, 0)

@@ -53,6 +53,14 @@ test('rows join the register once, under its own numbers where they have none', 
   expect(actions()).toHaveLength(4)
 })
 
+test('of workbooks that come together the newest whole list speaks, also long after the first reading', () => {
+  store.indexingDone(0, [])
+  const rows = ['Semer le gazon', 'Trier la benne', 'Vernir la rampe', 'Poser un banc'].map((text) => aRow(text))
+  const sent = aWorkbook('Envoi.xlsx', rows.slice(1, 3), { date: '2026-07-06T08:00:00' })
+  store.addFiles([sent, aWorkbook('Suivi des actions.xlsx', rows, { date: '2026-07-08T08:00:00' })], 'indexing')
+  expect(actions().map(([, text]) => text)).toEqual(rows.map(({ description }) => description))
+})
+
 test('a list that was taken out stays out with its next sheet and file, and keeps out no other one', () => {
   const texts = ['Relire le carnet', 'Choisir les teintes', 'Viser les plans', 'Semer le gazon', 'Trier la benne']
   const rows = texts.map((text) => aRow(text))

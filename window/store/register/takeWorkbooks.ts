@@ -7,6 +7,7 @@ import { isHeld, standingLines } from '../../../core/workbook/following/listStat
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { retiredOf } from '../siteContext.ts'
+import type { FileSource } from '../pieces/pieceTitleDateDetails.ts'
 import type { DeskState } from '../state.ts'
 import { bringLines, comeAgain, listWith, momentOf, namePlaces } from './actionsFromLists.ts'
 import { findOlderActions, isReadAnew, withOlderConvention } from './findOlderActions.ts'
@@ -28,15 +29,16 @@ export interface Taken {
   followed: string[]
 }
 
-/** Takes over a workbook that arrives. Part of a write. */
-export function takeWorkbook(state: DeskState, file: IndexedFile, isOfFolder = false): Taken {
+/** Takes over a workbook that arrives. With a source, others may come with it, and `settleLists` ends the write. */
+export function takeWorkbook(state: DeskState, file: IndexedFile, source?: FileSource): Taken {
   const taken: Taken = { added: 0, closings: new Map(), followed: [] }
   // Another program has it open just now.
   if (file.error) return taken
   const before = state.folderLists
   const read = withOlderConvention(state, file)
   const register = [...state.actions, ...retiredOf(state)]
-  const now = withWorkbook(before, read, { register, isOfFirstReading: isOfFolder && !state.lastIndexing })
+  const isOfFirstReading = source === 'indexing' && !state.lastIndexing
+  const now = withWorkbook(before, read, { register, isOfFirstReading, isAmongOthers: source !== undefined })
   const askedAt = new Date().toISOString()
   state.folderLists = now.map((list) => (list.dates ? { ...list, dates: { askedAt, ...list.dates } } : list))
   const news = state.folderLists.filter((list) => hasNews(list, before))

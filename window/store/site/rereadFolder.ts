@@ -17,10 +17,11 @@ const STALE_MS = 6 * 60 * 60 * 1000
 
 /** Keeps step with the folder. One that was read long ago, or not to its end, is read again. */
 export function followFolder(): void {
-  const { mode, indexing, lastIndexing } = getState()
+  const { mode, indexing, lastIndexing, folderLists } = getState()
+  const isHalfRead = indexing !== null || folderLists.some(({ fresh }) => fresh)
   const entry = entryOf(getState())
   if (mode === 'demo') void watchLinkedFolder()
-  else if (entry?.dir) void (indexing || isStale(lastIndexing) ? reindex() : watchFolder(entry))
+  else if (entry?.dir) void (isHalfRead || isStale(lastIndexing) ? reindex() : watchFolder(entry))
 }
 
 function isStale(lastIndexing: string | null): boolean {
