@@ -133,6 +133,20 @@ test('sheets of several flats that the last version took for one list are lists 
   ])
 })
 
+test('a line that a list has lost is said to be gone, unless that was before anybody read the list', () => {
+  const states = ['Suivi S50 1-6 12', 'Suivi S51 1-5 18']
+  const followed = states.map(aState).reduce<KnownList[]>((lists, file) => withWorkbook(lists, file), [])
+  const lost = [followed, readFirst(states)].map(([list]) => list!.lines.map(({ isGone = false }) => isGone).at(-1))
+  expect(lost).toEqual([true, false])
+})
+
+test('a list goes on under new headings also where most of its lines have left it', () => {
+  const later = aState('Suivi 5-8 18')
+  const lists = later.lists!.map((list) => ({ ...list, headings: 'action | qui | remarques' }))
+  const known = withWorkbook(withWorkbook([], aState('Suivi 1-6 12')), { ...later, lists })
+  expect(known.map((list) => list.lines.length)).toEqual([8])
+})
+
 test('a file that says what it said before says nothing new, whatever its list looks like by now', () => {
   const older = aState('Suivi S50 1-4 12')
   const newer = aState('Suivi S51 4-6 18')

@@ -1,6 +1,6 @@
 // A folder that has grown for a year holds last autumn's list beside today's, extracts that were sent to firms, and what came
-// back of them. At its first reading all of these are there at once, and the newest whole list speaks: neither an extract nor
-// what is called after another file, or after a firm in its lines, which was sent to it or has come back.
+// back of them. Where all of these come at once, the newest whole list speaks: neither an extract nor what is called after
+// another file, or after a firm in its lines, which was sent to it or has come back.
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, isCopy } from '../../register/continuedLines.ts'

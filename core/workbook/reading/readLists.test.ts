@@ -858,6 +858,8 @@ test.each([
   ['Levée entreprise | Levée OPC', '18/03/2026 |', 'open'],
   ['Levée entreprise | Levée OPC', '18/03/2026 | 19/03', 'closed'],
   ['Levée entreprise | Levée client', '18/03/2026 |', 'open'],
+  ['Levée titulaire | Levée client', '18/03/2026 |', 'open'],
+  ['Contrôle entreprise | Contrôle MOE', '18/03/2026 |', 'open'],
   ['Levée par l’entreprise le | Quitus acquéreur', '18/03/2026 |', 'open'],
   ['Fait entreprise | Vérifié', 'x |', 'open'],
   ['Fait entreprise | Contrôle MOA', 'x | x', 'closed'],
