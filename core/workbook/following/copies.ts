@@ -3,7 +3,7 @@
 
 import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
-import { comparable } from '../../search/withoutAccents.ts'
+import { comparable, normalize } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
@@ -57,8 +57,9 @@ export function pathOf({ files }: KnownList): string {
 }
 
 /** Where the work of a line is, by the name of its list and its own words. */
-export function placeOf({ place }: Pick<KnownList, 'place'>, line: Pick<ListLine, 'place'>): string {
-  return [place, line.place].filter(Boolean).join(', ')
+export function placeOf({ place = '' }: Pick<KnownList, 'place'>, line: Pick<ListLine, 'place'>): string {
+  const isNamed = normalize(line.place ?? '').includes(normalize(place))
+  return isNamed ? (line.place ?? '') : [place, line.place].filter(Boolean).join(', ')
 }
 
 /**

@@ -79,8 +79,8 @@ export function isOfLastVersion({ id }: Pick<KnownList, 'id'>): boolean {
 }
 
 /**
- * The last version let the shortest name speak at a folder's first reading. Where that was an extract or a firm's answer, the list
- * goes on in the newest whole copy. `files` are all workbooks of the folder; what can't be read now waits.
+ * The last version let the shortest name speak at a folder's first reading. Where that was an extract or a firm's answer, the
+ * list goes on in the newest whole copy. `files` are all workbooks of the folder; what can't be read now waits.
  */
 export function withOwnFiles(known: readonly KnownList[], files: readonly IndexedFile[]): KnownList[] {
   const unread = new Set(files.flatMap(({ path, error }) => (error ? path : [])))

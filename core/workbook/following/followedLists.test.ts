@@ -103,6 +103,10 @@ test('what was taken out of a list for one firm is no second list, be it a file 
   const known = withWorkbook([], workbook('Réserves logements.xlsx', [whole]))
   const inOne = withWorkbook([], workbook('Réserves.xlsx', [whole, { ...extract, sheet: 'BARAL' }]))
   for (const lists of [withWorkbook(known, beside), inOne]) expect([lists.length, linesIn(lists)]).toEqual([2, 5])
+  // A copy has no copies of its own.
+  const points = [sheet('Feuil1', SOME), sheet('ROZEC', [5, 6])]
+  const copied = withWorkbook(withWorkbook([], workbook('Suivi.xlsx', [whole])), workbook('Points.xlsx', points, 19))
+  expect(copied.map(({ copyOf }) => copyOf)).toEqual([undefined, 'l-001', undefined])
   // What stands on no other sheet is the firm's own list.
   const other = { ...extract, sheet: 'BARAL', rows: [...extract.rows, ...sheet('', ONE).rows.slice(-1)] }
   expect(linesIn(withWorkbook([], workbook('Réserves.xlsx', [whole, other])))).toBe(9)

@@ -165,7 +165,7 @@ function newList(
   const original =
     originalOf(others, table.rows, { path, sheet }) ??
     originalOf(others, all, { path, sheet }) ??
-    (isForFirm(sheet, table.rows) ? lists.find((one) => holdsAll(one, path, table.rows)) : undefined)
+    (isForFirm(sheet, table.rows) ? lists.find((one) => one.isIn && holdsAll(one, path, table.rows)) : undefined)
   if (original) return { ...list, copyOf: original.id }
   // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told. One
   // that was taken out doesn't come back with the next meeting's sheet.

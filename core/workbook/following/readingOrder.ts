@@ -3,7 +3,7 @@ import { countWords } from './listNames.ts'
 
 type SavedFile = Pick<IndexedFile, 'path' | 'date' | 'savedAt'>
 
-/** Workbooks in the order in which they are read: as they were saved. A copy of a file was saved when that was, and comes behind it. */
+/** Workbooks as they are read: in the order in which they were saved. A copy bears the moment of its file, and comes behind it. */
 export function inReadingOrder<File extends SavedFile>(files: readonly File[]): File[] {
   const ranks = new Map(
     files.map((file) => {

@@ -61,6 +61,24 @@ test('of workbooks that come together the newest whole list speaks, also long af
   expect(actions().map(([, text]) => text)).toEqual(rows.map(({ description }) => description))
 })
 
+test('what two firms have ticked in files of one name is proposed under the file of each', () => {
+  const rows = ['Semer le gazon', 'Trier la benne', 'Vernir la rampe'].map((text) => aRow(text))
+  arrive(rows, {}, 'Suivi.xlsx')
+  store.indexingDone(1, [])
+  const returned = [0, 1].map((done) => {
+    const ticked = rows.with(done, { ...rows[done]!, status: 'closed', statusCell: 'Fait' })
+    return aWorkbook('Retour.xlsx', ticked, {
+      path: `/chantiers/Parc/${done}/Retour.xlsx`,
+      date: '2026-07-16T08:00:00',
+    })
+  })
+  store.addFiles(returned, 'indexing')
+  const told = store
+    .getState()
+    .pieces.flatMap(({ href, commitments = [] }) => commitments.map((one) => [href, one.actionRef]))
+  expect(told).toEqual(returned.map(({ path }, done) => [path, `A-00${done + 1}`]))
+})
+
 test('a list that was taken out stays out with its next sheet and file, and keeps out no other one', () => {
   const texts = ['Relire le carnet', 'Choisir les teintes', 'Viser les plans', 'Semer le gazon', 'Trier la benne']
   const rows = texts.map((text) => aRow(text))
@@ -192,6 +210,20 @@ test('a workbook whose dates can be read two ways waits for the user, also over 
   // The answer holds for the list's next days.
   arrive([...ROWS, aRow('Peindre', { deadlineCell: '05/04/2026' })], AMBIGUOUS)
   expect([first().dates, actions()[2]]).toEqual([undefined, ['A-008', 'Peindre', '2026-04-05']])
+})
+
+test('a line is named once with its place, where a column says what the sheet is called', () => {
+  const sheet = (name: string) => {
+    const rows = [aRow('Poser la porte', { place: name }), aRow('Peindre', { place: 'Palier 2' })]
+    return { sheet: name, headings: 'lieu | action', kind: 'actions' as const, rows }
+  }
+  store.addFiles([aFile('Suivi.xlsx', { lists: [sheet('Cage A'), sheet('Cage B')] })], 'indexing')
+  expect(actions().map(([, text]) => text)).toEqual([
+    'Cage A — Poser la porte',
+    'Cage A, Palier 2 — Peindre',
+    'Cage B — Poser la porte',
+    'Cage B, Palier 2 — Peindre',
+  ])
 })
 
 test('how a workbook writes its dates is asked once for all of its sheets, and holds for the next one', () => {
