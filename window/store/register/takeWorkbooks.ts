@@ -2,6 +2,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
+import { pathOf } from '../../../core/workbook/following/copies.ts'
 import { hasNews, withWorkbook } from '../../../core/workbook/following/followedLists.ts'
 import { isHeld, standingLines } from '../../../core/workbook/following/listStates.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -95,7 +96,7 @@ export function settleLists(state: DeskState): Taken {
   const rank = ({ copyOf, lines }: KnownList) => (copyOf ? 2 : lines.some(({ ref }) => ref) ? 0 : 1)
   for (const lists of Map.groupBy(
     fresh.toSorted((one, other) => rank(one) - rank(other)),
-    fileOf,
+    pathOf,
   ).values()) {
     const { path, savedAt } = lists[0]!.files.at(-1)!
     const ids = lists.map(({ id }) => id)
