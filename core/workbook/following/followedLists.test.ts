@@ -126,6 +126,12 @@ test('the lines of a sheet that was joined to another one stay one', () => {
   const known = withWorkbook([], workbook('Suivi.xlsx', [sheet('Liste', [0, 3]), sheet('Divers', [3, 5])]))
   const lists = withWorkbook(known, workbook('Suivi.xlsx', [sheet('Actions', ALL)], 19))
   expect(lists.map(({ lines }) => lines.length)).toEqual([5])
+
+  // A third sheet has got a new line meanwhile.
+  const three = [sheet('Toiture', [0, 2]), sheet('Cour', [2, 4]), sheet('Divers', [4, 5])]
+  const joined = [sheet('Cour', [0, 4]), sheet('Divers', [4, 6])]
+  const now = withWorkbook(withWorkbook([], workbook('Suivi.xlsx', three)), workbook('Suivi.xlsx', joined, 19))
+  expect(now.map(({ lines }) => lines.length)).toEqual([4, 2])
 })
 
 test('a new flat’s defects are no other flat’s, though that one’s sheet is gone', () => {

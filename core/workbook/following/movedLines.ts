@@ -27,7 +27,7 @@ export function withMovedLines(
       const isOpen = !last.has(id) || hasLeft(former, sheets) || [from, sheet].some(isSheetOfStates)
       return isOpen && compareSheets(from, sheet) !== 'apart'
     }
-    const givers = came.length > 0 ? own.flatMap((list) => (mayGive(list) ? now.get(list.id)! : [])) : []
+    const givers = came.length > 0 ? own.flatMap((list) => (mayGive(list) ? (now.get(list.id) ?? []) : [])) : []
     const left = linesOf(givers).filter(({ list, line }) => line.isGone || line.isOver || hasLeft(list, sheets))
     const moved = new Map(pairsOf(came, left).flatMap((pair, at) => (pair ? [[came[at]!, pair.line] as const] : [])))
     if (moved.size === 0) continue

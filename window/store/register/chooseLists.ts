@@ -2,7 +2,7 @@ import { applyDateConvention } from '../../../core/workbook/reading/workbookDate
 import type { DateConvention } from '../../../core/intakeRecords.ts'
 import { type PendingCommitment, pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
-import type { KnownList } from '../../../core/siteState.ts'
+import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { askedCopies, goneOn, pathOf } from '../../../core/workbook/following/copies.ts'
 import { heldWorkbooks } from '../../../core/workbook/following/listStates.ts'
 import { bridge } from '../bridge.ts'
@@ -109,7 +109,7 @@ function bringBack(state: DeskState, list: KnownList, removed: readonly ActionEn
     .filter(({ ref }) => !there.has(ref))
     .map(({ stakeholderId: _, ...action }) => {
       const line = lines.get(action.ref)
-      const isAsBefore = line?.taken && isUntouched(action, line.taken)
+      const isAsBefore = line && isAsSaid(action, line)
       const { deadline: __, ...undated } = action
       const now = isAsBefore ? takenFrom(list, line) : action
       const stakeholder = inCharge(now)
@@ -118,6 +118,13 @@ function bringBack(state: DeskState, list: KnownList, removed: readonly ActionEn
     })
   state.actions = [...state.actions, ...back]
   return back.length
+}
+
+/** Whether an action is as its line has brought it, in the day and the firm that the list has given it last. */
+function isAsSaid(action: ActionEntry, { taken, said }: ListLine): boolean {
+  // Whoever takes a day away by hand leaves a postponement.
+  const undated = !action.deadline && { deadline: '' }
+  return taken !== undefined && isUntouched(action, { ...taken, ...said, ...undated })
 }
 
 /** Brings what the user has told to come in. Answers how many actions came. Part of a write. */
@@ -215,12 +222,12 @@ function takeOne(state: DeskState, id: string): TakenOut {
         : [],
     ),
   )
-  const came = new Map(list.lines.flatMap(({ action, taken }) => (action && taken ? [[action, taken]] : [])))
+  const came = new Map(list.lines.flatMap((line) => (line.action && line.taken ? [[line.action, line]] : [])))
   const { gone = [], stay = [] } = Object.groupBy(
     state.actions.filter(({ ref }) => came.has(ref)),
     (action) => {
       const isKept = elsewhere.has(action.ref) || chased.has(action.ref)
-      return !isKept && isUntouched(action, came.get(action.ref)!) ? 'gone' : 'stay'
+      return !isKept && isAsSaid(action, came.get(action.ref)!) ? 'gone' : 'stay'
     },
   )
   state.actions = state.actions.filter((action) => !gone.includes(action))

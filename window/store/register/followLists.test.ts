@@ -127,6 +127,20 @@ test('a list that was taken out comes back with the days that it has by now', as
   expect(days()).toEqual(['2026-12-28'])
 })
 
+test.each([LATER, { owner: 'Le Du' }, { deadline: '', deadlineCell: 'fin janvier' }])(
+  'a list that has given an action %j since takes it out with it, and back in',
+  async (since) => {
+    save(1, {})
+    save(8, since)
+    const before = store.getState().actions
+    const { id } = store.getState().folderLists[0]!
+    store.takeOut(id)
+    expect(store.getState().actions).toEqual([])
+    await store.bringIn(id)
+    expect(store.getState().actions).toMatchObject(before.map(({ stakeholderId: _, ...action }) => action))
+  },
+)
+
 test('what the list says holds, though it was saved by a clock that is behind', () => {
   save(8, {})
   save(7, LATER, 'Suivi.xlsx', [{ ...OTHERS[0]!, status: 'closed' }, OTHERS[1]!])
