@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
-import { aFile } from '../../testing/sampleFiles.ts'
+import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore, type Store } from '../../testing/freshStore.ts'
 
@@ -41,6 +41,32 @@ test('a folder of 5,000 files comes whole, in lots, with its verdicts and its en
   expect(store.getState()).toMatchObject({ indexing: null, pieces: { length: 5000 } })
   expect(store.getState().pieces.filter(({ kind }) => kind === 'plan')).toHaveLength(1)
   expect(store.getState().journal[0]?.detail).toMatch(/^5000 nouvelles pièces/)
+})
+
+test('what a model says of a workbook waits for the others of its pass, and for nothing else', () => {
+  const lines = ['Poser les stores', 'Trier la benne', 'Vernir la rampe', 'Laver les vitres'].map((text) => aRow(text))
+  const files = [2, 3, 4].map((count) => {
+    const savedAt = `2026-12-0${count}T08:00:00`
+    return aWorkbook(`Suivi v${count}.xlsx`, lines.slice(0, count), { path: `${parc.dir}/Suivi v${count}.xlsx`, savedAt })
+  })
+  const judged = (file: (typeof files)[0]) =>
+    main.tell('onJudged', { siteId: parc.id, path: file.path, revision: revisionOf(file), patch: { kind: 'plan' } })
+  for (const file of files) {
+    main.tell('onIndexed', { siteId: parc.id, file, rank: 1, total: 4 })
+    judged(file)
+    vi.advanceTimersByTime(200)
+    expect(store.getState().pieces).toEqual([])
+  }
+  main.tell('onIndexingDone', { siteId: parc.id, total: 3, paths: files.map(({ path }) => path) })
+  vi.runAllTimers()
+  const { pieces, folderLists } = store.getState()
+  expect(pieces.map(({ kind }) => kind)).toEqual(['plan', 'plan', 'plan'])
+  expect(folderLists.filter(({ isIn }) => isIn).map(({ lines: { length } }) => length)).toEqual([4])
+
+  store.set((state) => void (state.pieces = state.pieces.map((piece) => ({ ...piece, kind: 'note' }))))
+  judged(files[0]!)
+  vi.advanceTimersByTime(100)
+  expect(store.getState().pieces[0]!.kind).toBe('plan')
 })
 
 test('files that change one after the other do not cover the window with notices', () => {

@@ -79,7 +79,10 @@ function eventOfOpenSite({ site }: Pick<DeskState, 'site'>, siteId: string | nul
 
 function gather(arrival: Arrival): void {
   if (!eventOfOpenSite(getState(), arrival.siteId)) return
-  waiting.push(arrival)
+  // What a model says of the first workbook doesn't part it from the others.
+  const isOfPass = arrival.kind === 'indexing' && isWorkbook(arrival.file)
+  const at = isOfPass ? waiting.findLastIndex(({ kind }) => kind !== 'verdict') + 1 : waiting.length
+  waiting.splice(at, 0, arrival)
   timer ??= setTimeout(takeNext, GATHER_MS)
 }
 
@@ -93,11 +96,17 @@ function showPass(total: number): void {
 
 function takeNext(): void {
   try {
-    // A folder's workbooks come first, and what the newest of them says counts: they wait for each other.
-    if (workbooksWaiting().length < waiting.length) takeLot()
+    if (isLotDue()) takeLot()
   } finally {
-    timer = workbooksWaiting().length < waiting.length ? setTimeout(takeNext) : undefined
+    timer = isLotDue() ? setTimeout(takeNext) : undefined
   }
+}
+
+/** A folder's workbooks come first, and what the newest of them says counts: they wait for each other, and verdicts for them. */
+function isLotDue(): boolean {
+  const workbooks = workbooksWaiting().length
+  const others = waiting.slice(workbooks)
+  return workbooks > 0 ? others.some(({ kind }) => kind !== 'verdict') : others.length > 0
 }
 
 /** The workbooks of a folder that is being read, as far as nothing else has come since. */
