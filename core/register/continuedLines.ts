@@ -114,12 +114,6 @@ function inWords<Known extends Line>(lines: readonly Known[], text: string): rea
   return (byWords.get(text) ?? []) as Known[]
 }
 
-/** Whether most of the shorter list stands in the other one. */
-export function isCopy(lines: readonly Line[], older: readonly Line[]): boolean {
-  const common = continuedLines(lines, older).filter((at) => at !== undefined).length
-  return common * 2 > Math.min(lines.length, older.length)
-}
-
 /** Whether one of two lines says all that the other says, unless only the older one is done. */
 function isReworded(line: Line, before: Line): boolean {
   if (before.status === 'closed' && line.status !== 'closed') return false

@@ -74,7 +74,7 @@ function nameOfHost(host: string): string {
 const COMMON = new Set(
   `holding associates associes sons fils freres brothers france ouest nord est sud north south east west batiment
   construction constructions travaux works building builders contracting service services solutions engineering
-  ingenierie conseil consulting design agence atelier bureau office etudes genie revetements`.split(/\s+/),
+  ingenierie conseil consulting design agence atelier bureau office etudes genie revetements opc`.split(/\s+/),
 )
 
 function isOwn(word: string): boolean {

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import type { IndexedFile } from '../../intakeRecords.ts'
 import type { KnownList } from '../../siteState.ts'
 import { askedCopies } from './copies.ts'
-import { isOfLastVersion, withOwnFiles } from './firstReading.ts'
 import { withWorkbook } from './followedLists.ts'
 import { inReadingOrder } from './readingOrder.ts'
 
@@ -21,11 +20,13 @@ const ROWS = WORKS.map((description, at) => {
   return { ref: '', description, owner, tradeCode: 'TCE', deadline: '', status: 'open' as const }
 })
 
-/** "Suivi 1-6 20" has the first six lines, and was saved on 20 December. */
+/** "Suivi 1-6 20" has the first six lines, and was saved on 20 December. "RE Suivi 1-6 20 Rozec" has other days for him. */
 function aState(written: string): IndexedFile {
-  const [, name, first, last, day] = /^(.+) (\d)-(\d) (\d\d)$/.exec(written)!
+  const [, name, first, last, day, firm] = /^(.+) (\d)-(\d) (\d\d) ?(\w*)$/.exec(written)!
   const file = { name: name!, path: `/s/${name}.xlsx`, size: 0, date: `2026-12-${day}T08:00:00`, ext: '.xlsx' }
-  const rows = ROWS.slice(Number(first) - 1, Number(last))
+  const rows = ROWS.slice(Number(first) - 1, Number(last)).map((row) =>
+    firm && row.owner.startsWith(firm) ? { ...row, deadline: '2027-02-01' } : row,
+  )
   const lists = [{ sheet: 'Feuil1', headings: 'action | qui', kind: 'actions' as const, rows }]
   return { ...file, kind: 'note', text: '', pages: 1, toRead: false, lists }
 }
@@ -56,6 +57,12 @@ test.each([
   [['Archives/Suivi novembre 1-6 12', 'Suivi 5-6 18'], 'Suivi'],
   [['Relevé 2-5 12', 'Suivi 2-6 18'], 'Suivi'],
   [['Archives/Suivi 02-12 1-4 12', 'Suivi 1-6 18', 'Archives/Suivi 18-12 1-6 19'], 'Suivi'],
+  // whatever it was called then, and however its firms' files are
+  [['Suivi 1-5 01', 'Suivi v2 1-6 08', 'Suivi v3 1-8 28'], 'Suivi v3'],
+  [['Entreprises/Baral/Suivi 2-4 12', 'Suivi chantier 1-8 18'], 'Suivi chantier'],
+  [['Suivi 1-6 01', 'RE Suivi 1-6 28 Rozec'], 'Suivi'],
+  [['Suivi 1-6 12', 'Envois/Liste au client 1-6 18'], 'Suivi'],
+  [['Archives/Suivi 1-4 06', 'Suivi S51 1-5 15', 'Suivi S52 1-6 22', 'RE Suivi 1-6 28 Rozec'], 'Suivi S52'],
   // its next file
   [['Suivi S50 1-5 12', 'Archives/Suivi S50 1-5 12', 'Suivi S51 1-6 18'], 'Suivi S51'],
 ])('of %j, “%s” speaks for the list, whichever name is shorter', (files, expected) => {
@@ -75,6 +82,7 @@ test('an extract of two lists speaks for neither', () => {
 test.each([
   [['Relevé 1-5 12', 'Suivi 3-6 18'], WORKS.slice(0, 2)],
   [['Suivi 1-7 12', 'Points 6-8 18'], WORKS.slice(7)],
+  [['Suivi 1-6 12', 'RE Suivi 1-8 18'], WORKS.slice(6)],
 ])('of %j, “Suivi” speaks, and what only the other one has is asked about', (files, expected) => {
   const lists = readFirst(files)
   expect(speaking(lists)).toEqual(['Suivi'])
@@ -95,42 +103,6 @@ test('the file that the user has named to an earlier version speaks, whatever is
   const { headings, kind } = aState('Suivi 1-6 15').lists![0]!
   const told: KnownList = { id: 'l-001', files, headings, kind, lines: [], isIn: true, answered: true, fresh: true }
   expect(speaking(readFirst(['Relevé 1-6 12', 'Suivi 1-3 15', 'Points 1-7 18'], [told]))).toEqual(['Suivi'])
-})
-
-test.each([
-  ['Relevé 1-5 12', 'Relevé'],
-  ['Relevé 1-3 12', 'Suivi'],
-  ['Relevé 1-3 20', 'Suivi'],
-  ['Retour Baral 1-5 12', 'Suivi'],
-  ['Archives/Suivi 1-5 12', 'Suivi'],
-])('where “%s” spoke in the last version, “%s” does in this one', (spoke, expected) => {
-  const files = [spoke, 'Suivi 1-6 18'].map(aState)
-  const [speaks, copy] = files.map((file) => withWorkbook([], file)[0]!)
-  const known = [
-    { ...speaks!, id: 'l-01' },
-    { ...copy!, id: 'l-02', isIn: false, lines: [], copyOf: 'l-01' },
-  ]
-  const lists = withOwnFiles(known, files)
-  expect([speaking(lists), lists.some(isOfLastVersion)]).toEqual([[expected], false])
-  // What can't be read now is asked again later. The user's word holds, and what this version has settled meanwhile.
-  expect(withOwnFiles(known, [files[0]!, { ...files[1]!, error: 'EBUSY' }])).toEqual(known)
-  for (const said of [{ answered: true }, { id: 'l-001' }] as const) {
-    expect(speaking(withOwnFiles([{ ...known[0]!, ...said }, known[1]!], files))).toEqual([spoke.slice(0, -7)])
-  }
-})
-
-test('sheets of several flats that the last version took for one list are lists of their own', () => {
-  const file = aState('Réserves 1-3 12')
-  const [table] = file.lists!
-  const lists = ['1.01', '1.02'].map((sheet) => ({ ...table!, sheet }))
-  const [made] = withWorkbook([], file)
-  const files = lists.map(({ sheet }) => ({ ...made!.files[0]!, sheet }))
-  const known = withOwnFiles([{ ...made!, id: 'l-01', files }], [{ ...file, lists }])
-  const now = withWorkbook(known, { ...file, lists })
-  expect(now.map((list) => [list.files.map(({ sheet }) => sheet), list.lines.length])).toEqual([
-    [['1.02'], 3],
-    [['1.01'], 3],
-  ])
 })
 
 test('a line that a list has lost is said to be gone, unless that was before anybody read the list', () => {

@@ -1,40 +1,50 @@
 // A folder that has grown for a year holds last autumn's list beside today's, extracts that were sent to firms, and what came
-// back of them. Where all of these come at once, the newest whole list speaks: neither an extract nor what is called after
-// another file, or after a firm in its lines, which was sent to it or has come back.
+// back of them. Where all of these come at once, they are read as they were saved, and one question decides which of them
+// speaks: is a workbook the next state of what spoke before it?
 
-import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
-import { continuedLines, isCopy } from '../../register/continuedLines.ts'
-import { type KnownList, LIST_ID, type ListFile, type ListLine, newIds } from '../../siteState.ts'
-import { goneOn, originalOf, originalsOf, pathOf } from './copies.ts'
-import { isCalledAfterFirm, isMadeOf } from './listNames.ts'
-import { likenessOf, standingLines } from './listStates.ts'
-import { newestFirst } from './readingOrder.ts'
+import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { continuedLines } from '../../register/continuedLines.ts'
+import { daysFromToday } from '../../dates.ts'
+import { type KnownList, newIds } from '../../siteState.ts'
+import { originalOf, originalsOf, pathOf } from './copies.ts'
+import { isCalledAfterFirm, isMadeOf, isOtherNameOf } from './listNames.ts'
+import { areStates, standingLines } from './listStates.ts'
 
 interface Speaking {
   path: string
+  savedAt: string
   rows: readonly RegisterRow[]
 }
 
-/** Whether a workbook speaks in place of what was read before from some files. */
-function speaksInstead(
-  { path, rows }: Speaking,
-  before: { files: readonly string[]; rows: Speaking['rows'] },
-): boolean {
-  const isShorter = rows.length < before.rows.length
-  const saysMore =
-    continuedLines(rows, before.rows).includes(undefined) ||
-    before.files.some((file) => isCalledAfterFirm(file, before.rows))
-  const isWhole = !isShorter || (saysMore && rows.length * 2 >= before.rows.length)
-  return (
-    (isWhole || before.files.some((file) => isMadeOf(file, path))) &&
-    !before.files.some((file) => isMadeOf(path, file)) &&
-    !isCalledAfterFirm(path, rows)
-  )
+/** A firm that was sent a list doesn't return it after so many days. */
+const OLD = 21
+
+/** Whether a workbook is the next state of what was read before it. */
+function isNextState({ path, savedAt, rows }: Speaking, before: readonly Speaking[]): boolean {
+  const older = before.flatMap((one) => one.rows)
+  const lines = continuedLines(rows, older).map((at) => older[at ?? -1])
+  const isFirms = isCalledAfterFirm(path, rows)
+  const whole = before.filter((one) => one.rows.length * 2 > rows.length)
+
+  // A firm changes its own lines alone.
+  const changed = rows.filter(({ deadline }, at) => !lines[at] || deadline > lines[at].deadline)
+  const isOld = (one: Speaking) => daysFromToday(savedAt.slice(0, 10), one.savedAt.slice(0, 10)) > OLD
+  if (ownersOf(changed) > 1 && whole.every(isOld) && !isFirms) return true
+  if (isFirms || whole.some((one) => isMadeOf(path, one.path))) return false
+
+  const saysSame = rows.every(({ deadline, status }, at) => {
+    return lines[at]?.deadline === deadline && lines[at].status === status
+  })
+  const wasCopy = before.some((one) => isMadeOf(one.path, path) || isCalledAfterFirm(one.path, one.rows))
+  const isCopy = rows.length < older.length || before.some((one) => isOtherNameOf(path, one.path))
+  if (saysSame && !wasCopy && isCopy) return false
+
+  const isCalledSo = before.some((one) => isMadeOf(one.path, path))
+  return rows.length * 2 >= older.length || (isCalledSo && ownersOf(rows) > 1)
 }
 
-/** Whether a workbook was an extract of another one, or made of it. */
-function wasCopyOf({ path, rows }: Speaking, other: Speaking): boolean {
-  return rows.length * 2 <= other.rows.length || isMadeOf(path, other.path) || isCalledAfterFirm(path, rows)
+function ownersOf(rows: readonly RegisterRow[]): number {
+  return new Set(rows.map(({ owner }) => owner)).size
 }
 
 /**
@@ -44,23 +54,25 @@ function wasCopyOf({ path, rows }: Speaking, other: Speaking): boolean {
 export function withNewest(
   known: readonly KnownList[],
   own: readonly KnownList[],
-  { path, tables }: { path: string; tables: readonly WorkbookList[] },
+  { path, savedAt, tables }: Pick<Speaking, 'path' | 'savedAt'> & { tables: readonly WorkbookList[] },
 ): readonly KnownList[] {
+  if (!isOfActions(tables) || own.some(({ fresh, copyOf }) => !fresh || copyOf)) return known
   // The user has told an earlier version that it speaks.
-  const told = own.find(({ answered, isIn, fresh }) => answered && isIn && fresh)
-  if (!isOfActions(tables) || (own.length > 0 && !told)) return known
+  const isTold = own.some(({ answered, isIn }) => answered && isIn)
   const rows = rowsOf(tables)
-  const copyOf = told?.id ?? newIds(known)[0]!
-  const before = { files: [] as string[], rows: [] as ListLine[] }
+  const copyOf = own[0]?.id ?? newIds(known)[0]!
+  const isOwn = ({ id }: KnownList) => own.some((list) => list.id === id)
+  const before: Speaking[] = []
   let lists = known
   for (;;) {
-    const original = originalOf(lists, rows, { path, sheet: tables[0]!.sheet })
+    const others = lists.filter((list) => !isOwn(list))
+    // An extract may lack the first sheet.
+    const [original] = tables.flatMap(({ sheet }) => originalOf(others, rows, { path, sheet }) ?? [])
     if (!original) break
     const older = originalsOf(lists, { copyOf: original.id })
     if (older.some(({ fresh, answered }) => !fresh || answered)) return known
-    before.files.push(...older.flatMap(({ files }) => files.map((file) => file.path)))
     // An extract may have been made of several.
-    before.rows.push(...older.flatMap(standingLines))
+    before.push({ ...older[0]!.files.at(-1)!, rows: older.flatMap(standingLines) })
     const ids = new Set(older.map(({ id }) => id))
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
@@ -70,82 +82,13 @@ export function withNewest(
       return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
     })
   }
-  return told || (before.files.length > 0 && speaksInstead({ path, rows }, before)) ? lists : known
+  const now = { path, savedAt, rows: rowsOf(withoutOlderStates(path, tables)) }
+  return isTold || (before.length > 0 && isNextState(now, before)) ? lists : known
 }
 
-/** Whether the last version has put a list together. */
-export function isOfLastVersion({ id }: Pick<KnownList, 'id'>): boolean {
-  return !id.startsWith(LIST_ID)
-}
-
-/**
- * The last version let the shortest name speak at a folder's first reading. Where that was an extract or a firm's answer, the
- * list goes on in the newest whole copy. `files` are all workbooks of the folder; what can't be read now waits.
- */
-export function withOwnFiles(known: readonly KnownList[], files: readonly IndexedFile[]): KnownList[] {
-  const unread = new Set(files.flatMap(({ path, error }) => (error ? path : [])))
-  const waiting = new Set(known.flatMap((list) => (unread.has(pathOf(list)) ? [list.id, list.copyOf ?? list.id] : [])))
-  const isWaiting = ({ id, copyOf = '' }: KnownList) => waiting.has(id) || waiting.has(copyOf)
-  const workbooks = newestFirst(files).flatMap(({ path, lists = [] }) =>
-    isOfActions(lists) ? { path, rows: rowsOf(lists) } : [],
-  )
-  const speaking = Map.groupBy(known.filter(isSpeaking), pathOf)
-  /** The sheets of what spoke wrongly, by the workbook that should. */
-  const wrong = new Map<string, KnownList[]>()
-  for (const [path, sheets] of speaking) {
-    // The user has said something of it.
-    if (sheets.some((list) => !isOfLastVersion(list) || isWaiting(list) || list.answered || list.former)) continue
-    const files = sheets.flatMap((list) => list.files.map((file) => file.path))
-    const before = { path, files, rows: sheets.flatMap(standingLines) }
-    const isNext = (now: Speaking) => isCopy(now.rows, before.rows) && speaksInstead(now, before)
-    const next = workbooks.find((now) => now.path !== path && (speaking.has(now.path) || isNext(now)))
-    // What another list has gone on in since is over.
-    if (!next || speaking.has(next.path) || !wasCopyOf(before, next)) continue
-    wrong.set(next.path, [...(wrong.get(next.path) ?? []), ...sheets])
-  }
-  let lists = known.map(ofOnePlace)
-  for (const [path, sheets] of wrong) {
-    const copy = lists.find((list) => list.copyOf && pathOf(list) === path)
-    if (copy) lists = goneOn(...asOne(lists, sheets, copy))
-  }
-  const ids = newIds(lists, lists.length)
-  const named = new Map(lists.map((list, at) => [list.id, isWaiting(list) ? list.id : ids[at]!]))
-  return lists.map(({ id, copyOf, ...list }) => ({
-    ...list,
-    id: named.get(id)!,
-    ...(copyOf && { copyOf: named.get(copyOf) ?? copyOf }),
-  }))
-}
-
-/** That version took the sheets of several places for states of one list. All but the last one are lists of their own. */
-function ofOnePlace(list: KnownList): KnownList {
-  const last = list.files.at(-1)
-  const isOfPlace = ({ path, sheet }: ListFile) =>
-    path !== last!.path || likenessOf(list, { sheet, headings: list.headings }) !== 'apart'
-  const files = list.files.filter(isOfPlace)
-  if (files.length === list.files.length || !isSpeaking(list)) return list
-  return { ...list, files: files.with(-1, { ...last!, said: '' }) }
-}
-
-function isSpeaking({ isIn, copyOf, isExport }: KnownList): boolean {
-  return isIn && !copyOf && !isExport
-}
-
-/** Some lists as the first of them, of which the others are copies, and so is `copy`. */
-function asOne(
-  lists: readonly KnownList[],
-  [first, ...others]: KnownList[],
-  copy: KnownList,
-): [KnownList[], KnownList] {
-  const copyOf = first!.id
-  const theirs = new Set([...others.map(({ id }) => id), copy.copyOf])
-  const whole = { ...first!, lines: [first!, ...others].flatMap(({ lines }) => lines) }
-  const now = lists.map((list) => {
-    if (list === first) return whole
-    if (others.includes(list)) return { ...list, copyOf, isIn: false, lines: [] }
-    return theirs.has(list.copyOf) ? { ...list, copyOf } : list
-  })
-  return [now, { ...copy, copyOf }]
+/** Where the sheets of a workbook are states of each other, only the last one tells how things are. */
+function withoutOlderStates(path: string, tables: readonly WorkbookList[]): WorkbookList[] {
+  return tables.filter((table, at) => !tables.slice(at + 1).some((later) => areStates(path, table.sheet, later)))
 }
 
 function isOfActions(tables: readonly WorkbookList[]): boolean {

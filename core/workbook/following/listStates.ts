@@ -28,10 +28,18 @@ export function hasLeft(list: KnownList, sheets: ReadonlySet<string>): boolean {
 }
 
 /** What the names of a list's sheet and of another one tell. "V2" may be the next house, in which the same is wrong. */
-export function likenessOf(list: KnownList, { sheet, headings }: Pick<WorkbookList, 'sheet' | 'headings'>): Likeness {
-  const likeness = compareSheets(sheetsOf(list).at(-1)!, sheet)
-  const isOfPlaces = likeness === 'perhaps' && isOfDefects({ path: list.files.at(-1)!.path, sheet }, headings)
-  return isOfPlaces ? 'apart' : likeness
+export function likenessOf(list: KnownList, table: Pick<WorkbookList, 'sheet' | 'headings'>): Likeness {
+  return compareTables(list.files.at(-1)!.path, sheetsOf(list).at(-1)!, table)
+}
+
+function compareTables(path: string, other: string, { sheet, headings }: Pick<WorkbookList, 'sheet' | 'headings'>): Likeness {
+  const likeness = compareSheets(other, sheet)
+  return likeness === 'perhaps' && isOfDefects({ path, sheet }, headings) ? 'apart' : likeness
+}
+
+/** Whether two sheets of a workbook are called like states of one list. */
+export function areStates(...sheets: Parameters<typeof compareTables>): boolean {
+  return ['same', 'perhaps'].includes(compareTables(...sheets))
 }
 
 /** A list as its file has it by now. */

@@ -14,11 +14,3 @@ export function inReadingOrder<File extends SavedFile>(files: readonly File[]): 
   )
   return files.toSorted((one, other) => (ranks.get(one)! < ranks.get(other)! ? -1 : 1))
 }
-
-/** The last one that was saved comes first, and of its copies the one with the fewest words. */
-export function newestFirst(files: readonly IndexedFile[]): IndexedFile[] {
-  const savedAt = ({ date, savedAt: at = date }: IndexedFile) => at.slice(0, 16)
-  return inReadingOrder(files).toSorted((one, other) =>
-    savedAt(one) > savedAt(other) ? -1 : Number(savedAt(one) < savedAt(other)),
-  )
-}

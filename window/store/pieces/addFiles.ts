@@ -3,9 +3,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answeredReminders.ts'
-import { isOfLastVersion, withOwnFiles } from '../../../core/workbook/following/firstReading.ts'
 import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
-import { markFurther } from '../register/furtherLists.ts'
 import { propose } from '../register/proposeClosings.ts'
 import { settleLists, takeWorkbook } from '../register/takeWorkbooks.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
@@ -74,13 +72,8 @@ export function addFiles(
 function take(state: DeskState, files: IndexedFile[], source: FileSource, toCome: readonly IndexedFile[]) {
   // Registers come first, so that the pieces find the actions that they name.
   const workbooks = inReadingOrder(files.filter(isWorkbook))
-  if (source === 'indexing' && workbooks.length > 0 && state.folderLists.some(isOfLastVersion)) {
-    state.folderLists = withOwnFiles(state.folderLists, [...workbooks, ...toCome])
-  }
-  const before = { folderLists: state.folderLists, actions: state.actions }
   const taken = workbooks.map((file) => takeWorkbook(state, file, source))
   if (toCome.length === 0) taken.push(settleLists(state))
-  if (workbooks.length > 0) markFurther(state, before)
   const imported = taken.reduce((sum, { added }) => sum + added, 0)
   const followed = taken.flatMap((workbook) => workbook.followed)
 

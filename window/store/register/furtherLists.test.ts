@@ -80,6 +80,26 @@ test('a list is asked about beside what was typed here, and once: its next files
   expect([asked(), store.getState().actions.length]).toEqual([[], 5])
 })
 
+test.each([
+  ['Points mairie R+2.xlsx', 'Points mairie R+3.xlsx', 0],
+  ['Actions Rozec.xlsx', 'Suivi Rozec.xlsx', 0],
+  ['Points mairie R+2.xlsx', 'Actions lot 3.xlsx', 1],
+])('who keeps %s and has %s is asked about %i more', (one, other, more) => {
+  arrive([one, other])
+  expect(asked()).toHaveLength(2)
+  store.keepFurther(store.getState().folderLists[0]!.id)
+  expect(asked()).toHaveLength(more)
+})
+
+test('a list that only has another day for an action of this site is asked about', () => {
+  store.addAction({ description: 'Semer Suivi.xlsx', owner: 'Rozec', deadline: '2026-07-20' })
+  const file = aList('Suivi.xlsx')
+  const [list] = file.lists!
+  const rows = [{ ...list!.rows[0]!, owner: 'Rozec' }, aRow('Vernir', { owner: 'Baral', status: 'closed' })]
+  store.addFiles([{ ...file, savedAt: '2099-01-01T08:00:00', lists: [{ ...list!, rows }] }], 'local-folder')
+  expect(asked()).toEqual(['Suivi'])
+})
+
 test('nothing leaves with the lines of a list before the user has said that it stays', async () => {
   arrive(['Suivi.xlsx'], ['Points archi.xlsx'])
   store.set((state) => {

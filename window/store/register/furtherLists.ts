@@ -1,11 +1,13 @@
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { pathOf } from '../../../core/workbook/following/copies.ts'
-import { compareFiles, isOfDefects } from '../../../core/workbook/following/listNames.ts'
+import { isForFirm, isNextFile, isOfAnotherPlace, isOfDefects } from '../../../core/workbook/following/listNames.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
-import { type DeskState, set } from '../state.ts'
-import { listWith, put } from './actionsFromLists.ts'
+import { type DeskState, edit } from '../state.ts'
+import { listWith, momentOf, put } from './actionsFromLists.ts'
 import { hasOlderActions } from './findOlderActions.ts'
+import { followLists, isOfSeveralFirms, newsOf } from './followLists.ts'
+import { fileOf } from './tellLeftOut.ts'
 
 // Whose a list is, nobody can tell from a workbook. One that a register begins with alone is the user's own. Of every other
 // list of actions that comes in by itself they say once whether it stays, and no letter and no report leaves with its lines
@@ -34,32 +36,45 @@ function isOfActions({ isIn, fresh, isExport, files, headings }: KnownList): boo
   return isIn && !fresh && !isExport && !isOfDefects(files.at(-1)!, headings)
 }
 
-/** Whether an answer for one holds for the other: that of the next meeting, or of the next building. */
+/** Whether an answer for one holds for the other: that of the next meeting, of the next building, or of another firm. */
 function areAlike(one: KnownList, other: KnownList): boolean {
-  return one.headings === other.headings && compareFiles(pathOf(one), pathOf(other)) !== 'other'
+  const [path, another] = [one, other].map(pathOf) as [string, string]
+  const isNext = isNextFile(path, [another]) ?? isNextFile(another, [path])
+  const isOfFirm = (list: KnownList) => isForFirm(pathOf(list), list.lines)
+  return (
+    one.headings === other.headings &&
+    (isNext !== undefined || isOfAnotherPlace(path, another) || (isOfFirm(one) && isOfFirm(other)))
+  )
 }
 
-/** The user keeps the lists of a workbook, and with them those that are called alike. */
-export function keepFurther(id: string): void {
-  set((state) => {
+/**
+ * The user keeps the lists of a workbook, and with them those that are called alike. What they say of the actions that were
+ * there before them holds from now on. Answers the actions that changed.
+ */
+export function keepFurther(id: string): string[] {
+  const followed = edit((state) => {
     const kept = listWith(state, id)!
-    state.folderLists = state.folderLists.map((list) => {
-      if (!list.isFurther || !(pathOf(list) === pathOf(kept) || areAlike(list, kept))) return list
-      const { isFurther: _, ...own } = list
-      return own
+    const isKept = (list: KnownList) => list.isFurther && (pathOf(list) === pathOf(kept) || areAlike(list, kept))
+    return state.folderLists.filter(isKept).flatMap(({ isFurther: _, ...list }) => {
+      put(state, list)
+      return followLists(state, [list.id], { name: fileOf(list), at: momentOf(state, list.files.at(-1)!.savedAt) })
     })
   })
+  return followed ?? []
 }
 
 /** The lists of which the user has still to say whether they stay, those of one workbook together. */
 export function furtherLists({ folderLists, actions }: Register): KnownList[][] {
-  const asked = folderLists.filter(({ isFurther }) => isFurther)
-  return [
-    ...Map.groupBy(
-      asked.filter((list) => openLinesBrought(list, actions).length > 0),
-      pathOf,
-    ).values(),
-  ]
+  const asked = folderLists.filter((list) => list.isFurther && openLinesSaid(list, actions).length > 0)
+  return [...Map.groupBy(asked, pathOf).values()]
+}
+
+/** The lines of a list that it has brought, or that would move an action of another origin, and that are open in the register. */
+export function openLinesSaid(list: KnownList, actions: readonly ActionEntry[]): ListLine[] {
+  const brought = openLinesBrought(list, actions)
+  const moving = isOfSeveralFirms(list) ? newsOf(list, actions) : []
+  const open = moving.filter(({ line, action }) => !line.taken && line.status === 'open' && action.status === 'open')
+  return [...brought, ...open.map(({ line }) => line)]
 }
 
 /** The lines of a list that it has brought into the register, and that are open there. */

@@ -13,6 +13,7 @@ import type { DeskState } from '../state.ts'
 import { bringLines, comeAgain, listWith, momentOf, namePlaces } from './actionsFromLists.ts'
 import { findOlderActions, isReadAnew, withOlderConvention } from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
+import { markFurther } from './furtherLists.ts'
 import { closingsOf, propose, withdrawClosings } from './proposeClosings.ts'
 import { fileOf, tellLeftOut } from './tellLeftOut.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
@@ -42,6 +43,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, source?: FileS
   const now = withWorkbook(before, read, { register, isOfFirstReading, isAmongOthers: source !== undefined })
   const askedAt = new Date().toISOString()
   state.folderLists = now.map((list) => (list.dates ? { ...list, dates: { askedAt, ...list.dates } } : list))
+  markFurther(state, { folderLists: before, actions: state.actions })
   const news = state.folderLists.filter((list) => hasNews(list, before))
   if (news.length === 0) return taken
   for (const headings of new Set(news.map((list) => list.headings))) namePlaces(state, headings)
@@ -86,12 +88,14 @@ export function settleLists(state: DeskState): Taken {
   const taken: Taken = { added: 0, closings: new Map(), followed: [] }
   const fresh = state.folderLists.filter((list) => list.fresh && list.files.length > 0)
   if (isReadAnew(state) || fresh.length === 0) return taken
+  const before = { folderLists: state.folderLists, actions: state.actions }
   taken.followed = findOlderActions(
     state,
     fresh.map(({ id }) => id),
   )
   // What an earlier version was told held for the lists that lay in the folder.
   state.folderLists = state.folderLists.flatMap(({ fresh: _, ...list }) => (list.files.length > 0 ? list : []))
+  markFurther(state, before)
   // Mails and reports mean the numbers that a workbook has always borne. Copies are compared with what is there.
   const rank = ({ copyOf, lines }: KnownList) => (copyOf ? 2 : lines.some(({ ref }) => ref) ? 0 : 1)
   for (const lists of Map.groupBy(

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { SiteState } from '../../../core/siteState.ts'
+import { askedCopies } from '../../../core/workbook/following/copies.ts'
 import { withWorkbook } from '../../../core/workbook/following/followedLists.ts'
 import { startedStore } from '../../testing/freshStore.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
@@ -151,17 +152,16 @@ const speaking = () => store.getState().folderLists.flatMap(({ isIn, files }) =>
 const aListIn = (name: string, rows: typeof ROWS, day: string, list = {}) =>
   aFile(name, { lists: [{ ...aSheet('Liste', rows), ...list }], date: `2026-07-${day}T08:00:00` })
 
-test('where an extract spoke in an earlier version, the list itself does, and gives its own days', () => {
-  const theirs = ROWS.slice(0, 1).map((row) => ({ ...row, deadline: '2026-09-30' }))
-  const [extract, whole] = [aListIn('Extrait Rozec.xlsx', theirs, '09'), aListIn('Suivi du chantier.xlsx', ROWS, '07')]
+test('the lists of the last version stay as they are; where an extract spoke, the next save of the list is asked about', () => {
+  const [extract, whole] = [aListIn('Extrait Rozec.xlsx', ROWS.slice(0, 1), '09'), aListIn('Suivi.xlsx', ROWS, '07')]
   reopenLast([
     { file: extract, more: {} },
     { file: whole, more: { copyOf: 'l-01' } },
   ])
-  expect(speaking()).toEqual([whole.path])
-  expect(store.getState().actions.map(({ ref, description, deadline }) => [ref, description, deadline])).toEqual(
-    TEXTS.map((text, at) => [`A-00${at + 1}`, text, '2026-07-24']),
-  )
+  const asked = () => askedCopies(store.getState().folderLists).map(({ lines }) => lines.length)
+  expect([speaking(), store.getState().actions.length, asked()]).toEqual([[extract.path], 1, []])
+  store.addFiles([aListIn('Suivi.xlsx', [...ROWS, aRow('Semer le gazon')], '15')], 'local-folder')
+  expect([speaking(), asked()]).toEqual([[extract.path], [5]])
 })
 
 test('a list goes on in the file that the user has named to an earlier version, and its exports ask nothing', () => {

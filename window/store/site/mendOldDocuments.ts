@@ -9,7 +9,6 @@ import {
 } from '../../../core/register/firmInCharge.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
-import { isOfLastVersion } from '../../../core/workbook/following/firstReading.ts'
 import { compareFiles, countWords } from '../../../core/workbook/following/listNames.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../../../core/fingerprint.ts'
@@ -136,13 +135,6 @@ type OlderListLine = ListLine & { savedAt?: string }
 /** Whether an earlier version has put a document's lists together, by other rules than ours. */
 export function hasOlderLists({ folderLists }: OlderLists): boolean {
   return !folderLists || folderLists.some(({ id }) => !id.startsWith('l-0'))
-}
-
-/** The lists of the last version are kept. All workbooks are read once more, to see whether the right ones speak. */
-export function lastLists(saved: SiteState): Partial<Pick<SiteState, 'pieces' | 'lastIndexing'>> {
-  return saved.folderLists.some(isOfLastVersion)
-    ? { pieces: withUnreadWorkbooks(saved.pieces), lastIndexing: null }
-    : {}
 }
 
 function withUnreadWorkbooks(pieces: readonly Piece[]): Piece[] {

@@ -1,7 +1,7 @@
 import { PERSISTED, type SiteState, STATE_VERSION } from '../../../core/siteState.ts'
 import { normalizeReportDraft } from '../reports/reportDrafts.ts'
 import type { DeskState } from '../state.ts'
-import { hasOlderLists, lastLists, olderLists } from './mendOldDocuments.ts'
+import { hasOlderLists, olderLists } from './mendOldDocuments.ts'
 
 /** The state of a site read back from its document. One of another version stays closed: the site opens read-only. */
 export function restore(base: DeskState, saved: SiteState | null, demo: boolean): DeskState {
@@ -13,7 +13,7 @@ export function restore(base: DeskState, saved: SiteState | null, demo: boolean)
     ...base,
     ...fields,
     kindPending: Array.isArray(saved.kindPending) ? saved.kindPending : [],
-    ...(hasOlderLists(saved) ? olderLists(saved) : lastLists(saved)),
+    ...(hasOlderLists(saved) && olderLists(saved)),
     reportDraft: normalizeReportDraft(saved.reportDraft ?? null),
     // A real site lives on today's date, the demonstration on the one it was left at.
     today: demo ? saved.today : base.today,

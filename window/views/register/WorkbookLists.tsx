@@ -11,10 +11,11 @@ import { useFocusAfter } from '../../look/useFocusAfter.ts'
 import type { ListsFocus } from '../../shell/screenRequests.ts'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
+import { tellFollowed } from '../../store/pieces/addFiles.ts'
 import { takenFrom } from '../../store/register/actionsFromLists.ts'
 import { bringIn, goOnIn, leaveOut, takeNew, takeOut } from '../../store/register/chooseLists.ts'
 import { changedRefs, titleOf, linesToShow, shownLists } from '../../store/register/describeLists.ts'
-import { furtherLists, keepFurther, openLinesBrought } from '../../store/register/furtherLists.ts'
+import { furtherLists, keepFurther, openLinesSaid } from '../../store/register/furtherLists.ts'
 import { fileOf } from '../../store/register/tellLeftOut.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { toast } from '../../store/showNotices.ts'
@@ -88,7 +89,7 @@ function FurtherLists({ workbooks, open }: { workbooks: KnownList[][]; open: boo
             lines={lines}
             open={open}
           >
-            <Button small about={name} onClick={() => isReadOnly() || keepFurther(list!.id)}>
+            <Button small about={name} onClick={() => isReadOnly() || tellFollowed(keepFurther(list!.id))}>
               {t('register.lists.keep')}
             </Button>
             <Button small about={name} kind="plain" onClick={() => leave(lists)}>
@@ -101,9 +102,9 @@ function FurtherLists({ workbooks, open }: { workbooks: KnownList[][]; open: boo
   )
 }
 
-/** What they have brought, as the register words it. */
+/** What they have brought or would move, as the register words it. */
 function openLines(list: KnownList, actions: ActionEntry[]): ListLine[] {
-  return openLinesBrought(list, actions).map((line) => {
+  return openLinesSaid(list, actions).map((line) => {
     const { place: _, ...rest } = line
     return { ...rest, description: takenFrom(list, line).description }
   })
