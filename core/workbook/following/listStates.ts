@@ -51,10 +51,8 @@ export function withState(list: KnownList, table: Pick<WorkbookList, 'rows' | 'd
   const missed = list.lines.filter(({ isOver }) => isOver)
   const isWritten = missed.filter((line) => rowOf.has(line)).length * 2 > missed.length
   const before = new Set(list.lines.filter((line) => isStanding(line) || (isWritten && line.isOver)))
-  const open = [...before].filter(({ status }) => status === 'open')
-  const left = open.filter((line) => !rowOf.has(line))
-  // Where most of a list is missing, this is an extract, a new beginning, or has the defects of another visit.
-  const isWhole = rowOf.size > 0 && (left.length < 5 || left.length * 2 <= open.length)
+  // Where nothing is left of a list, this is a new beginning. Another visit finds other defects, and some of the last one's.
+  const isWhole = rowOf.size > 0 && (!isOfDefects(file, list.headings) || rowOf.size * 3 >= rows.length)
   // What had left a list before its folder was first opened was never asked for.
   const wasBefore = list.fresh && list.files.every(({ path }) => path !== file.path)
   const lines = list.lines.map((line) => {

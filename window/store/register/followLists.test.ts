@@ -196,7 +196,7 @@ test('a day that the list gives twice on one day was a slip, and puts nothing of
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
 })
 
-test('a line that has gone is offered to be closed, unless most have gone; and is another action once it comes back', () => {
+test('a line that has gone is offered to be closed, and is another action once it comes back', () => {
   save(1, {})
   save(8, null)
   const [list] = store.getState().folderLists
@@ -208,11 +208,21 @@ test('a line that has gone is offered to be closed, unless most have gone; and i
   expect(action().status).toBe('closed')
   save(9, {})
   expect(store.getState().actions.map(({ status }) => status)).toEqual(['closed', 'open', 'open', 'open'])
+})
 
-  const many = Array.from({ length: 9 }, (_, at) => aRow(`Reboucher la trémie ${at + 1}`))
-  save(10, null, 'Trémies.xlsx', many)
-  save(11, null, 'Trémies.xlsx', many.slice(6))
-  expect(store.getState().pieces.find(({ file }) => file === 'Trémies.xlsx')?.commitments ?? []).toEqual([])
+test.each([
+  ['action | qui', 8, 1, 8],
+  ['action | qui', 9, 1, 0],
+  ['réserve | qui', 6, 1, 6],
+  // the defects of another visit
+  ['réserve | qui', 8, 4, 0],
+])('of nine lines under “%s” %i have gone, %i came, and %i are offered to be closed', (headings, gone, came, expected) => {
+  const rows = Array.from({ length: 9 + came }, (_, at) => aRow(`Reboucher la trémie ${at + 1}`))
+  for (const [at, some] of [rows.slice(0, 9), rows.slice(gone)].entries()) {
+    const file = { savedAt: `2026-12-1${at}T08:00:00`, list: { headings } }
+    store.addFiles([aWorkbook('Trémies.xlsx', some, file)], 'local-folder')
+  }
+  expect(store.getState().pieces[0]!.commitments ?? []).toHaveLength(expected)
 })
 
 test('an action that the user keeps open stays so at the next saves, until the list has had it open again', () => {
