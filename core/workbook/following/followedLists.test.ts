@@ -163,6 +163,17 @@ test.each([
 })
 
 test.each([
+  ['what was put aside', {}, ['Actions 14-12', 'Actions']],
+  ['the next one, by what is done', { status: 'closed' as const }, ['Actions', 'Actions 14-12']],
+  ['the next one, by what is put off', { deadline: '2027-01-15' }, ['Actions', 'Actions 14-12']],
+])('beside “Actions”, “Actions 14-12” is %s', (_, since, expected) => {
+  const [own, dated] = ['Actions', 'Actions 14-12'].map((name) => sheet(name, ALL, 'n° | action'))
+  const rows = dated!.rows.map((row, at) => (at === 1 ? { ...row, ...since } : row))
+  const read = oldestFirst(workbook('a.xlsx', [own!, { ...dated!, rows }]))
+  expect(read.map((table) => table.sheet)).toEqual(expected)
+})
+
+test.each([
   ['a.xlsx|Palier 2', 'a.xlsx|Palier 3', 'Palier 2'],
   ['a.xlsx|Aile est', 'a.xlsx|Aile ouest', 'Aile est'],
   ['a.xlsx|Bât C S20', 'a.xlsx|Bât D S20', 'Bât C'],

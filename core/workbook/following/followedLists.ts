@@ -23,8 +23,17 @@ import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { withNewest } from './firstReading.ts'
-import { compareSheets, isForFirm, isNextFile, isState } from './listNames.ts'
-import { hasLeft, likenessOf, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
+import { isForFirm, isNextFile, isState } from './listNames.ts'
+import {
+  areStates,
+  hasLeft,
+  likenessOf,
+  sheetsOf,
+  standingLines,
+  withFile,
+  withState,
+  withTypedLines,
+} from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
 
 /** So many lines are kept of what isn't in the register. Its file has the others. */
@@ -131,7 +140,7 @@ function listOnSheet(
 /** Whether a table is the next state of a list, by the moments in the names of their sheets and by their lines. */
 function goesOn(list: KnownList, table: WorkbookList): boolean {
   const likeness = likenessOf(list, table)
-  return (likeness === 'same' && sharesLines(list, table, 4)) || (likeness === 'perhaps' && sharesLines(list, table))
+  return (likeness === 'same' && sharesLines(list, table, 12)) || (likeness === 'perhaps' && sharesLines(list, table))
 }
 
 /** Whether a list's sheet is gone, and another one of the same place has its lines: renamed, or cut in two. */
@@ -169,8 +178,7 @@ function newList(
   if (original) return { ...list, copyOf: original.id }
   // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told. One
   // that was taken out doesn't come back with the next meeting's sheet.
-  const isNextOut = (one: KnownList) =>
-    one.answered && !one.isIn && ['same', 'perhaps'].includes(likenessOf(one, table))
+  const isNextOut = (one: KnownList) => one.answered && !one.isIn && likenessOf(one, table) === 'same'
   const told =
     before.find((one) => mayHaveMoved(one, table, sheets) || isNextOut(one)) ??
     lists.find((one) => one.answered && one.files.length === 0 && one.headings === headings)
@@ -199,7 +207,7 @@ function readAgain(
   file: ListFile,
   workbook: Workbook,
 ): KnownList {
-  const { path, sheets, register } = workbook
+  const { path, tables, sheets, register } = workbook
   const { sheet, headings, columns } = table
   // What the user has told of its files was read by nobody yet.
   const read = before?.files.filter(({ said }) => said) ?? []
@@ -207,18 +215,22 @@ function readAgain(
   const same = ofSheet.find((one) => one.path === path)
   // It has only got its next name.
   if (!same && ofSheet.at(-1)?.said === file.said) return withFile(list, file)
+  // Somebody has put a copy of a sheet beside it.
+  if (ofSheet.length === 0 && read.some((one) => one.path === path && one.said === file.said)) {
+    return { ...list, files: [file, ...list.files] }
+  }
 
   const now = { ...list, headings, ...(columns && { columns }) }
   if (list.isExport) return { ...withFile(now, file), lines: newToRegister(table, register) }
   if (list.copyOf) return copyAgain(now, lists, table, file, workbook)
-  // "Cage A (2)" was put aside by whoever goes on in "Cage A".
-  const isAside = (name: string) => /\(\d+\)$/.test(name) && sheets.has(name.replace(/ ?\(\d+\)$/, ''))
-  const newest = read.findLast((one) => !isAside(one.sheet))
+  const newest = read.at(-1)
   const isLeftBehind = same !== undefined && newest?.path !== path
   const isOfOlderMeeting = ofSheet.length > 0 && newest?.sheet !== sheet && sheets.has(newest?.sheet ?? '')
-  return isLeftBehind || isOfOlderMeeting || (newest && isAside(sheet))
-    ? withTypedLines(list, table, file)
-    : ownAgain(now, table, file)
+  // They go on in the copy.
+  const rests =
+    newest !== undefined && tables.some((one) => one.sheet === newest.sheet && whatItSays(one) === newest.said)
+  const isNext = rests && same?.said === newest.said
+  return isLeftBehind || (isOfOlderMeeting && !isNext) ? withTypedLines(list, table, file) : ownAgain(now, table, file)
 }
 
 /** What an older copy lacks or has otherwise is no news. */
@@ -262,19 +274,34 @@ function whatItSays({ rows, cells = '' }: WorkbookList): string {
 }
 
 /** The tables of a workbook, the oldest state of a list first: some people put the last meeting's sheet in front. */
-export function oldestFirst({ date, lists = [] }: IndexedFile): WorkbookList[] {
-  const pairs = lists.slice(1).map((list, at) => [lists[at]!, list] as const)
-  const states = pairs.filter(([one, other]) => ['same', 'perhaps'].includes(compareSheets(one.sheet, other.sheet)))
-  const turned = states.filter(([one, other]) => isLater(one.sheet, other.sheet, date.slice(0, 10)))
-  return turned.length * 2 > states.length ? lists.toReversed() : lists
+export function oldestFirst({ path, date, lists = [] }: IndexedFile): WorkbookList[] {
+  const ordered: WorkbookList[] = []
+  for (const list of lists) {
+    const later = ordered.findIndex((one) => areStates(path, one.sheet, list) && isLater(one, list, date.slice(0, 10)))
+    ordered.splice(later < 0 ? ordered.length : later, 0, list)
+  }
+  return ordered
 }
 
 /** By their days or months, else by their numbers: after week 52 comes week 1. */
-function isLater(sheet: string, other: string, near: IsoDay): boolean {
-  const [day, another] = [sheet, other].map((name) => {
-    return workbookDate(name, 'day-first', near) || workbookDate(`1 ${name}`, 'day-first', near)
+function isLater(one: WorkbookList, other: WorkbookList, near: IsoDay): boolean {
+  const [day, another] = [one, other].map(({ sheet }) => {
+    return workbookDate(sheet, 'day-first', near) || workbookDate(`1 ${sheet}`, 'day-first', near)
   })
   if (day && another) return day > another
-  const [number, next] = [sheet, other].map((name) => Number(/\d+/.exec(name)?.[0] ?? 0))
-  return number! > next! && number! - next! < 40
+  const [number, next] = [one, other].map(({ sheet }) => /\d+/.exec(sheet)?.[0])
+  if (number && next) return Number(number) > Number(next) && Number(number) - Number(next) < 40
+  if (!number && !next) return false
+  // "Actions 19-12" beside "Actions" was put aside, unless more is done or put off there.
+  const before = continuedLines(one.rows, other.rows)
+  const steps = one.rows.map((line, at) => {
+    const older = other.rows[before[at] ?? -1] ?? line
+    return stepsBetween(older, line) - stepsBetween(line, older)
+  })
+  const sum = steps.reduce((all, step) => all + step, 0)
+  return sum === 0 ? !number : sum > 0
+}
+
+function stepsBetween(older: RegisterRow, line: RegisterRow): number {
+  return Number(older.status === 'open' && line.status === 'closed') + Number(older.deadline < line.deadline)
 }

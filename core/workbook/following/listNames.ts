@@ -33,7 +33,9 @@ export function isState(one: string, other: string): boolean {
 export function compareSheets(one: string, other: string): Likeness {
   const names = [one, other].map((sheet) => readName(sheet))
   const areStates = [one, other].some(isSheetOfStates)
-  const likeness = compare([names[0]!], [names[1]!])
+  // "14-09" may be what "Actions" was then.
+  const isDayAlone = names.some(({ isDated, words }, at) => isDated && !words.length && names[1 - at]!.words.length > 0)
+  const likeness = isDayAlone ? 'perhaps' : compare([names[0]!], [names[1]!])
   return likeness === 'apart' || (names.some(({ isDated }) => isDated) && !areStates) ? likeness : 'other'
 }
 
@@ -64,7 +66,9 @@ export function isNextFile(path: string, others: readonly string[]): Likeness | 
 /** Whether two files are called alike but for their places: "Points mairie R+2", "Points mairie R+3". */
 export function isOfAnotherPlace(one: string, other: string): boolean {
   const names = [namesBeyond(one, other), namesBeyond(other, one)]
-  const wordsOfAll = names.map((some) => some.flatMap(({ words, places }) => words.filter((word) => !places.includes(word))))
+  const wordsOfAll = names.map((some) =>
+    some.flatMap(({ words, places }) => words.filter((word) => !places.includes(word))),
+  )
   return compare(names[0]!, names[1]!) === 'apart' && wordsOfAll[0]!.join(' ') === wordsOfAll[1]!.join(' ')
 }
 

@@ -32,7 +32,11 @@ export function likenessOf(list: KnownList, table: Pick<WorkbookList, 'sheet' | 
   return compareTables(list.files.at(-1)!.path, sheetsOf(list).at(-1)!, table)
 }
 
-function compareTables(path: string, other: string, { sheet, headings }: Pick<WorkbookList, 'sheet' | 'headings'>): Likeness {
+function compareTables(
+  path: string,
+  other: string,
+  { sheet, headings }: Pick<WorkbookList, 'sheet' | 'headings'>,
+): Likeness {
   const likeness = compareSheets(other, sheet)
   return likeness === 'perhaps' && isOfDefects({ path, sheet }, headings) ? 'apart' : likeness
 }

@@ -47,7 +47,10 @@ test('what a model says of a workbook waits for the others of its pass, and for 
   const lines = ['Poser les stores', 'Trier la benne', 'Vernir la rampe', 'Laver les vitres'].map((text) => aRow(text))
   const files = [2, 3, 4].map((count) => {
     const savedAt = `2026-12-0${count}T08:00:00`
-    return aWorkbook(`Suivi v${count}.xlsx`, lines.slice(0, count), { path: `${parc.dir}/Suivi v${count}.xlsx`, savedAt })
+    return aWorkbook(`Suivi v${count}.xlsx`, lines.slice(0, count), {
+      path: `${parc.dir}/Suivi v${count}.xlsx`,
+      savedAt,
+    })
   })
   const judged = (file: (typeof files)[0]) =>
     main.tell('onJudged', { siteId: parc.id, path: file.path, revision: revisionOf(file), patch: { kind: 'plan' } })

@@ -216,14 +216,17 @@ test.each([
   ['réserve | qui', 6, 1, 6],
   // the defects of another visit
   ['réserve | qui', 8, 4, 0],
-])('of nine lines under “%s” %i have gone, %i came, and %i are offered to be closed', (headings, gone, came, expected) => {
-  const rows = Array.from({ length: 9 + came }, (_, at) => aRow(`Reboucher la trémie ${at + 1}`))
-  for (const [at, some] of [rows.slice(0, 9), rows.slice(gone)].entries()) {
-    const file = { savedAt: `2026-12-1${at}T08:00:00`, list: { headings } }
-    store.addFiles([aWorkbook('Trémies.xlsx', some, file)], 'local-folder')
-  }
-  expect(store.getState().pieces[0]!.commitments ?? []).toHaveLength(expected)
-})
+])(
+  'of nine lines under “%s” %i have gone, %i came, and %i are offered to be closed',
+  (headings, gone, came, expected) => {
+    const rows = Array.from({ length: 9 + came }, (_, at) => aRow(`Reboucher la trémie ${at + 1}`))
+    for (const [at, some] of [rows.slice(0, 9), rows.slice(gone)].entries()) {
+      const file = { savedAt: `2026-12-1${at}T08:00:00`, list: { headings } }
+      store.addFiles([aWorkbook('Trémies.xlsx', some, file)], 'local-folder')
+    }
+    expect(store.getState().pieces[0]!.commitments ?? []).toHaveLength(expected)
+  },
+)
 
 test('an action that the user keeps open stays so at the next saves, until the list has had it open again', () => {
   const done = OTHERS.map((row) => ({ ...row, status: 'closed' as const }))
@@ -311,10 +314,23 @@ test('a meeting’s sheet that is saved half written doubles nothing, and tells 
   expect(closings).toEqual(['A-008', 'A-009'])
 })
 
-test('of a sheet and the copy that was put aside in its workbook, the sheet goes on', () => {
-  const hall = (deadline: string) => [aRow('Peindre le hall', { deadline, deadlineCell: deadline })]
-  const copy = table('Cage A (2)', hall('2026-12-18'))
-  saveSheets(10, 'Cages.xlsx', [table('Cage A', hall('2026-12-18')), copy])
-  saveSheets(11, 'Cages.xlsx', [table('Cage A', hall('2026-12-22')), copy])
-  expect(days()).toEqual(['2026-12-18', '2026-12-22'])
-})
+test.each(['Actions (2)', 'Actions 10-12', '10-12'])(
+  'of a sheet and its copy “%s” in the same workbook the one that changes goes on',
+  (name) => {
+    const rows = (deadline: string, ...more: string[]) =>
+      ['Peindre le hall', 'Vernir la rampe', ...more].map((text) => aRow(text, { deadline, deadlineCell: deadline }))
+    const before = rows('2026-12-18')
+    saveSheets(10, 'Suivi.xlsx', [table('Actions', before)])
+    const closings = () => store.getState().pieces.flatMap(({ commitments = [] }) => commitments)
+    const now = rows('2026-12-22', 'Semer le gazon')
+    saveSheets(11, 'Suivi.xlsx', [table('Actions', now), table(name, before)])
+    expect([days(), closings()]).toEqual([['2026-12-18', '2026-12-22'], []])
+
+    // They put the list aside once more, and go on in the copy this time.
+    saveSheets(12, 'Suivi.xlsx', [table('Actions', now), table(name, before), table('Actions 12-12', now)])
+    const next = rows('2026-12-28', 'Semer le gazon')
+    saveSheets(13, 'Suivi.xlsx', [table('Actions', now), table(name, before), table('Actions 12-12', next)])
+    expect([days(), closings()]).toEqual([['2026-12-18', '2026-12-22', '2026-12-28'], []])
+    expect(store.getState().actions).toHaveLength(3)
+  },
+)

@@ -83,7 +83,10 @@ function changesOf(state: DeskState, id: string, at: Moment): Change[] {
 }
 
 /** The lines that have another day or another firm than when the list last gave these to their actions. */
-export function newsOf(list: KnownList, all: readonly ActionEntry[]): { line: ListLine; action: ActionEntry; said: Said }[] {
+export function newsOf(
+  list: KnownList,
+  all: readonly ActionEntry[],
+): { line: ListLine; action: ActionEntry; said: Said }[] {
   const actions = new Map(all.map((action) => [action.ref, action]))
   return standingLines(list).flatMap((line) => {
     const action = actions.get(line.action ?? '')
