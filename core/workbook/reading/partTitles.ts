@@ -102,8 +102,21 @@ function firmBehindTrade(title: string): string {
   return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
 }
 
+export function isName(text: string): boolean {
+  return NAME.test(text)
+}
+
+/** Whether the titles of a list's parts are its firms: one surely is, and none is a place. */
+export function areFirms(titles: readonly string[]): boolean {
+  return (
+    titles.some((title) => firmIn(title) !== '') &&
+    !titles.some((title) => isRoom(title) || isShared(title) || placeIn(title))
+  )
+}
+
 /** Its words begin with capitals, but for the little ones. */
-const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
+const NAME =
+  /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&|fils|frères|associés)(?:(?<=['’])| |$)|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion mardi à 14h" */
 export function isTitleOrNote(text: string): boolean {

@@ -7,7 +7,7 @@ import { wordingFor } from '../../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { isNoted, saysNotDone } from './doneWords.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { areFirms, isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textUnder, widthOf } from './workbookTables.ts'
 
@@ -23,12 +23,15 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const hasFirms = columns.who.some(({ field }) => field !== 'trade')
   const whole = partOfAll(titles, reading.sheet, hasFirms)
+  const titlesOfParts = lines.filter(({ isTitle: isSure }) => isSure).map(textOf)
+  const haveOwnFirms = !hasFirms && areFirms(titlesOfParts)
   let part = whole
   let places: string[] = []
   return lines.flatMap((line, at) => {
     const row = rowOf(line, numbers[at]!, columns, reading)
-    if (isTitle(row, lines, numbers, at)) {
-      part = partUnder(row.description || textOf(line), part, whole)
+    if (line.isTitle || isTitle(row, lines, numbers, at)) {
+      const title = row.description || textOf(line)
+      part = partUnder(title, part, line.isTitle && haveOwnFirms ? { ...whole, owner: title } : whole)
       places = []
       return []
     }

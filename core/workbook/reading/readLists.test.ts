@@ -683,6 +683,21 @@ test.each([
     'Réserve | Où\nDurand Menuiserie\nPorte rayée | Hall\nMAÇONNERIE ROY\nSeuil fendu | Cave',
     ['Durand Menuiserie', 'MAÇONNERIE ROY'],
   ],
+  [
+    'the firm above its own block of lines',
+    'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHarrow Services\nTask | Due\nFit it | 25/03/2026',
+    ['Geddes Joinery', 'Harrow Services'],
+  ],
+  [
+    'not the room above a block of lines',
+    'Accueil\nAction | Pour le\nVernir | 25/03/2026\nHall\nAction | Pour le\nLaver | 25/03/2026',
+    ['À affecter', 'À affecter'],
+  ],
+  [
+    'not the last line above headings that come again on each page',
+    'Suivi\nAction | Pour le\nVernir | 25/03/2026\nPoncer\nAction | Pour le\nLaver | 25/03/2026',
+    ['À affecter', 'À affecter', 'À affecter'],
+  ],
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
 ])('who does it: %s', (_, text, owners) => {
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
