@@ -297,6 +297,24 @@ describe('a workbook', () => {
     ])
   })
 
+  test('reads no sheet that is hidden', async () => {
+    const workbook = utils.book_new()
+    for (const name of ['Actions', 'Comptes', 'Paie']) {
+      utils.book_append_sheet(
+        workbook,
+        utils.aoa_to_sheet([
+          ['Action', 'Qui'],
+          [`Voir ${name}`, 'Roy'],
+        ]),
+        name,
+      )
+    }
+    workbook.Workbook = { Sheets: [{}, { Hidden: 1 }, { Hidden: 2 }] }
+    const file = await readNew('hidden.xlsx', writeXlsx(workbook, { type: 'buffer', bookType: 'xlsx' }) as Buffer)
+    expect(file.text).toBe('Action · Qui\nVoir Actions · Roy')
+    expect(file.lists?.map(({ sheet }) => sheet)).toEqual(['Actions'])
+  })
+
   test('tells what was struck through, when it was saved, and which year its days mean', async () => {
     const parts = foreignParts(register(['25/03/2026', '26/12']), /./, WORKBOOK_LIMITS).map(({ name, data }) => {
       const xml = Buffer.from(data).toString().replace('<font><b/>', '<font><strike/>').replace('"B2"', '"B2" s="1"')

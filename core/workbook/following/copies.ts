@@ -3,6 +3,7 @@
 
 import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
+import { isUnassignedOwner } from '../../register/firmInCharge.ts'
 import { comparable, normalize } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
@@ -94,7 +95,9 @@ export function goneOn(lists: readonly KnownList[], copy: KnownList): KnownList[
     if (list.copyOf) return pathOf(list) === next ? [] : list
     const last = list.files.at(-1)
     const files = [...list.files.filter((file) => file.path !== path), { ...last!, path: next!, said: '' }]
-    return sheets.includes(list) ? { ...list, former: path!, files } : list
+    // Who knows where it goes on keeps it.
+    const { isFurther: _, ...kept } = list
+    return sheets.includes(list) ? { ...kept, former: path!, files } : list
   })
   return [...now, ...former]
 }
@@ -149,12 +152,16 @@ export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): 
 
 /** What a copy calls done, and the actions that it means, unless the list itself says that they were sent back. */
 export function doneInCopy(copy: KnownList, lists: readonly KnownList[]): ListLine[] {
-  const done = copy.lines.filter(({ status }) => status === 'closed')
-  const pairs = pairsOf(done, linesOf(originalsOf(lists, copy)), { anyFirm: true })
+  const own = linesOf(originalsOf(lists, copy))
+  // "Transmettre le DOE" is asked of every firm. Without a name, nobody can tell whose is done.
+  const isTold = (line: ListLine) =>
+    !isUnassignedOwner(line.owner) || !pairsOf([line, line], own, { reworded: false })[1]
+  const done = copy.lines.filter((line) => line.status === 'closed' && isTold(line))
+  const pairs = pairsOf(done, own)
   return done.flatMap((line, at) => {
-    const own = pairs[at]?.line
-    const action = line.action ?? own?.action
-    return action && !saysSentBack(own?.statusCell ?? '') ? { ...line, action } : []
+    const original = pairs[at]?.line
+    const action = line.action ?? original?.action
+    return action && !saysSentBack(original?.statusCell ?? '') ? { ...line, action } : []
   })
 }
 

@@ -78,6 +78,7 @@ test.each([
   ['Relances S51', 'Relances S51 v2', 'copy'],
   ['Relances S51', 'Archives/Relances S51', 'copy'],
   ['Relances S51', 'Relances S51 Roy', 'copy'],
+  ['Relevé S51', 'Relevé complété', 'copy'],
   ['Relances', 'RE Relances', 'copy'],
   ['01 Listes/Relances', '04 Reçus/Relances', 'copy'],
   ['Relances', 'Retour de Roy', 'copy'],

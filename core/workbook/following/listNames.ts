@@ -47,14 +47,14 @@ export function areApart(one: NamedList, other: NamedList): boolean {
 
 /**
  * Whether a file is the next one after some others, of which the last one stands first: "Suivi S52" after "Suivi S51", but
- * neither "Suivi S51 v2" nor "Archives/Suivi S51", which are made of that one. After "Suivi" comes none.
+ * neither "Suivi S51 v2" nor "Archives/Suivi S51" nor "Suivi complété", which are made of that one. After "Suivi" comes none.
  */
 export function isNextFile(path: string, others: readonly string[]): Likeness | undefined {
   const momentsIn = (some: readonly ReadName[]) => some.flatMap(({ moments }) => moments)
-  const before = others.map((other) => {
+  const before = others.map((other, at) => {
     const likeness = compareFiles(path, other)
-    const moments = momentsIn(namesBeyond(other, path))
-    const isMadeOfIt = moments.every((moment) => momentsIn(namesBeyond(path, other)).includes(moment))
+    const [own, moments] = [momentsIn(namesBeyond(path, other)), momentsIn(namesBeyond(other, path))]
+    const isMadeOfIt = (at === 0 && own.length < moments.length) || moments.every((moment) => own.includes(moment))
     return { likeness, isDated: moments.length > 0, isMadeOfIt }
   })
   const states = before.filter(({ likeness }) => likeness === 'same' || likeness === 'perhaps')

@@ -83,6 +83,20 @@ test('what a firm ticks off is not offered for closing while the list says that 
   expect(proposed()).toEqual(['A-003 by Suivi Rozec.xlsx', 'A-004 by Suivi Rozec.xlsx'])
 })
 
+test.each([
+  ['Rozec', ['A-001']],
+  ['Baral', ['A-005']],
+  ['À affecter', []],
+  ['Le Du', []],
+])(
+  'what stands in the list for two firms is proposed to be closed for that of a copy’s line: %s',
+  (owner, expected) => {
+    save(2, 'Suivi.xlsx', [...LINES, { ...LINES[0]!, owner: 'Baral' }])
+    save(12, 'Extrait.xlsx', changed({ ...DONE, owner }))
+    expect(proposed()).toEqual(expected.map((ref) => `${ref} by Extrait.xlsx`))
+  },
+)
+
 test('a copy speaks of the flat that its sheet or its line names', () => {
   const [paint, seal] = ['Reprendre la peinture', 'Refaire le joint'].map((text) => aRow(text, { place: 'Hall' }))
   const inFlats = (day: number, name: string, ...flats: RegisterRow[][]) => {
@@ -141,6 +155,7 @@ test('a list that went on in another file once may go on under its old name', as
   save(8, 'Points 43.xlsx', [RAIL, aRow('Semer le gazon')])
   save(9, 'Points 43 bis.xlsx', [RAIL, aRow('Semer le gazon'), aRow('Percer la dalle')])
   await store.goOnIn(store.getState().folderLists.at(-1)!.id)
+  expect(store.getState().folderLists.some(({ isFurther }) => isFurther)).toBe(false)
   save(15, 'Points 44.xlsx', [{ ...RAIL, ...LATER }, aRow('Semer le gazon')])
   expect([register()[4], asked()]).toEqual(['2027-01-15 Rozec open', []])
 })

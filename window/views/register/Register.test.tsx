@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { emptyRouting, type Route, type Treatment } from '../../../core/models/treatments.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
+import type { KnownList } from '../../../core/siteState.ts'
 import { getScreen, openFirm } from '../../shell/openScreen.ts'
 import { seed } from '../../store/initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../../store/state.ts'
@@ -161,6 +162,27 @@ test('a list of the folder says which of its columns were read', () => {
     // An earlier version didn't note them.
     undefined,
   ])
+})
+
+test('whose a list is waits until the user has said in which file it goes on', async () => {
+  const words = { ref: '', description: 'Livrer', owner: 'Roy', tradeCode: 'TCE' }
+  const line = { ...words, deadline: '', status: 'open' } as const
+  const aList = (id: string, more: Partial<KnownList>): KnownList => {
+    const files = [{ path: `/Parc/${id}.xlsx`, sheet: '', savedAt: '' }]
+    return { ...{ id, headings: '', kind: 'actions', isIn: true, files, lines: [] }, ...more }
+  }
+  const brought = { ...line, action: 'A-002', taken: { ...words, status: 'open' } } as const
+  const lines = [{ ...line, description: 'Vernir' }]
+  open({
+    actions: [anAction('A-002')],
+    folderLists: [
+      aList('Archives', { isFurther: true, lines: [brought] }),
+      aList('Suivi', { isIn: false, copyOf: 'Archives', lines }),
+    ],
+  })
+  expect(button('Garder au registre — Archives.xlsx')).toBeUndefined()
+  await press('Laisser de côté — Suivi.xlsx')
+  expect(button('Garder au registre — Archives.xlsx')).toBeDefined()
 })
 
 test('lists that wait take a line each below one question, and an answer leads the keyboard on', async () => {

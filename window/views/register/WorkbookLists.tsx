@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import type { ReadColumns } from '../../../core/intakeRecords.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
-import type { CopiesAsked } from '../../../core/workbook/following/copies.ts'
+import { type CopiesAsked, pathOf } from '../../../core/workbook/following/copies.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
 import { leadTo } from '../../look/leadTo.ts'
@@ -34,7 +34,11 @@ export function WorkbookLists({ focus }: { focus: ListsFocus | null }) {
   const all = useDesk((state) => state.folderLists)
   const actions = useDesk((state) => state.actions)
   const { held, copies, doubtful, answered, telling } = useMemo(() => shownLists(all), [all])
-  const further = useMemo(() => furtherLists({ folderLists: all, actions }), [all, actions])
+  // Whose a list is waits until the user has said in which file it goes on.
+  const further = useMemo(() => {
+    const asked = new Set(copies.map(({ original }) => pathOf(original)))
+    return furtherLists({ folderLists: all, actions }).filter(([list]) => !asked.has(pathOf(list!)))
+  }, [all, actions, copies])
   useEffect(() => {
     if (focus) leadTo(QUESTIONS, 'button')
   }, [focus])
@@ -47,10 +51,10 @@ export function WorkbookLists({ focus }: { focus: ListsFocus | null }) {
       {held.map((lists) => (
         <HeldDates key={lists[0]!.id} lists={lists} />
       ))}
-      {further.length > 0 && <FurtherLists workbooks={further} open={isAlone} />}
       {copies.map((asked) => (
         <AskedCopies key={asked.original.id} asked={asked} open={isAlone} />
       ))}
+      {further.length > 0 && <FurtherLists workbooks={further} open={isAlone} />}
       {doubtful.length > 0 && <DoubtfulLists lists={doubtful} all={all} open={isAlone} />}
       <div className="folder-list-closings">
         {(['done', 'gone'] as const).map((as) =>
