@@ -180,9 +180,9 @@ test('whose a list is waits until the user has said in which file it goes on', a
       aList('Suivi', { isIn: false, copyOf: 'Archives', lines }),
     ],
   })
-  expect(button('Garder au registre — Archives.xlsx')).toBeUndefined()
+  expect(button('Garder au registre — Parc/Archives.xlsx')).toBeUndefined()
   await press('Laisser de côté — Suivi.xlsx')
-  expect(button('Garder au registre — Archives.xlsx')).toBeDefined()
+  expect(button('Garder au registre — Parc/Archives.xlsx')).toBeDefined()
 })
 
 test('lists that wait take a line each below one question, and an answer leads the keyboard on', async () => {
