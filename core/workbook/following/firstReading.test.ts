@@ -61,9 +61,13 @@ test.each([
   [['Suivi 1-5 01', 'Suivi v2 1-6 08', 'Suivi v3 1-8 28'], 'Suivi v3'],
   [['Entreprises/Baral/Suivi 2-4 12', 'Suivi chantier 1-8 18'], 'Suivi chantier'],
   [['Suivi 1-6 01', 'RE Suivi 1-6 28 Rozec'], 'Suivi'],
+  [['Suivi 1-5 01', 'Corlay/Liste 5-6 20', 'Suivi OPC 1-8 28'], 'Suivi OPC'],
+  [['Suivi 1-1 12', 'Suivi chantier 1-2 18'], 'Suivi chantier'],
+  [['Tableau de suivi 1-6 12', 'Points 2-5 18'], 'Tableau de suivi'],
   [['Suivi 1-6 12', 'Envois/Liste au client 1-6 18'], 'Suivi'],
   [['Archives/Suivi 1-4 06', 'Suivi S51 1-5 15', 'Suivi S52 1-6 22', 'RE Suivi 1-6 28 Rozec'], 'Suivi S52'],
   // its next file
+  [['Suivi S48 1-4 01', 'Corlay/Liste 5-6 12', 'Suivi S50 1-8 14'], 'Suivi S50'],
   [['Suivi S50 1-5 12', 'Archives/Suivi S50 1-5 12', 'Suivi S51 1-6 18'], 'Suivi S51'],
 ])('of %j, “%s” speaks for the list, whichever name is shorter', (files, expected) => {
   for (const some of [files, files.toReversed()]) {
@@ -83,10 +87,33 @@ test.each([
   [['Relevé 1-5 12', 'Suivi 3-6 18'], WORKS.slice(0, 2)],
   [['Suivi 1-7 12', 'Points 6-8 18'], WORKS.slice(7)],
   [['Suivi 1-6 12', 'RE Suivi 1-8 18'], WORKS.slice(6)],
+  [['Suivi 1-6 01', 'Retour Baral 1-8 28'], WORKS.slice(6)],
 ])('of %j, “Suivi” speaks, and what only the other one has is asked about', (files, expected) => {
   const lists = readFirst(files)
   expect(speaking(lists)).toEqual(['Suivi'])
   expect(askedCopies(lists).map(({ lines }) => lines.map(({ description }) => description))).toEqual([expected])
+})
+
+/** A state with these of its lines on sheets, each of which may give other days. */
+function withSheets(state: IndexedFile, sheets: Record<string, [number, number, string?]>): IndexedFile {
+  const [table] = state.lists!
+  const lists = Object.entries(sheets).map(([sheet, [from, to, deadline = '']]) => {
+    return { ...table!, sheet, rows: ROWS.slice(from, to).map((row) => ({ ...row, deadline })) }
+  })
+  return { ...state, lists }
+}
+
+test('with a sheet for each meeting only the last one tells whether a workbook says anything new', () => {
+  const files = ['Suivi 1-6 12', 'Envois/Liste au client 1-6 18'].map((name) =>
+    withSheets(aState(name), { 'CR 8': [0, 6, '2026-12-20'], 'CR 9': [0, 6, '2027-01-08'] }),
+  )
+  expect(speaking(readFirst(files))).toEqual(['Suivi'])
+})
+
+test('an extract of a later sheet is one of its workbook', () => {
+  const extract = withSheets(aState('Envois/Liste 1-4 12'), { 'Bât B': [4, 8] })
+  const own = withSheets(aState('Suivi 1-8 18'), { 'Bât A': [0, 4], 'Bât B': [4, 8] })
+  expect(speaking(readFirst([extract, own]))).toEqual(['Suivi', 'Suivi'])
 })
 
 test('the register’s own export speaks for no list', () => {
