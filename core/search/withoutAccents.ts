@@ -20,6 +20,11 @@ export function comparable(text: string): string {
     .toLowerCase()
 }
 
+/** Whether a name says what another one says, in whole words: "Hall" doesn't name building A. */
+export function saysWords(name: string, other: string): boolean {
+  return ` ${normalize(name)} `.includes(` ${normalize(other)} `)
+}
+
 export function withoutAccents(text: string): string {
   return text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
 }

@@ -4,7 +4,7 @@
 import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { isUnassignedOwner } from '../../register/firmInCharge.ts'
-import { comparable, normalize } from '../../search/withoutAccents.ts'
+import { comparable, saysWords } from '../../search/withoutAccents.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
@@ -59,8 +59,7 @@ export function pathOf({ files }: KnownList): string {
 
 /** Where the work of a line is, by the name of its list and its own words. */
 export function placeOf({ place = '' }: Pick<KnownList, 'place'>, line: Pick<ListLine, 'place'>): string {
-  const isNamed = normalize(line.place ?? '').includes(normalize(place))
-  return isNamed ? (line.place ?? '') : [place, line.place].filter(Boolean).join(', ')
+  return saysWords(line.place ?? '', place) ? (line.place ?? '') : [place, line.place].filter(Boolean).join(', ')
 }
 
 /**

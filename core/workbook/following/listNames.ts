@@ -216,7 +216,7 @@ const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
 const ROUND =
   '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|copil|mtg|meeting|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)'
 const STATES =
-  'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
+  'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos(?!.couvert)|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
   '|synthese|historique|archives?|anciens|open|closed(?: out)?|signed off|cleared|resolved|finished|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
@@ -227,7 +227,7 @@ const COUNTED = new RegExp(
   String.raw`\b(?:${[
     `(?:\\d\\d?${ORDINAL}?[ -]?)?${MONTH}(?:[ -]\\d\\d?(?!\\d))?(?:[ -]?${YEAR})?`,
     `(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)(?: \\d\\d?${ORDINAL}?(?![-./\\d]))?`,
-    `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|${MM}[-. ]20[2-4]\\d|20[2-4]\\d[-. ]${MM}|(?:[tq][1-4] )?20[2-4]\\d|[svw]\\d\\d`,
+    `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|${MM}[-. ]20[2-4]\\d|20[2-4]\\d[-. ][0-5]\\d|(?:[tq][1-4] )?20[2-4]\\d|[svw]\\d\\d`,
     `${ROUND}(?:[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-.]${MM}(?:[-.]${YEAR})?|\\d+[a-z]*)|[ .]+[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
   ].join('|')})\b|\(\d+\)`,
   'gi',

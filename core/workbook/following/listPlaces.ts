@@ -1,4 +1,4 @@
-import { comparable } from '../../search/withoutAccents.ts'
+import { saysWords } from '../../search/withoutAccents.ts'
 import type { KnownList } from '../../siteState.ts'
 import { areApart, listDefectsOfTwo, ownNameOf } from './listNames.ts'
 
@@ -15,5 +15,5 @@ export function placeByName({ id, files, headings, isIn, lines }: KnownList, lis
   const other = others.find(({ path }) => path === here.path) ?? others[0]
   const name = other ? ownNameOf(here, other) : ''
   // A firm's own sheet tells no place.
-  return lines.every(({ owner }) => comparable(owner).includes(comparable(name))) ? '' : name
+  return lines.every(({ owner }) => saysWords(owner, name)) ? '' : name
 }

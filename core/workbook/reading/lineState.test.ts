@@ -21,9 +21,10 @@ test.each<[heading: string, field: Field, done: string, open: string]>([
   [
     'levee le',
     'end',
-    '12/03|le 12/03/2026|jeu. 12 mars|12/03 JM|(JM) 12/03|x|oui|O',
+    '12/03|le 12/03/2026|jeu. 12 mars|12/03 JM|(JM) 12/03|x|oui|O|ü',
     'Relancé le 12/03|RDV le 12/03|visite du 12/03|27/03|12/03 KO|non|O/N|à revoir le 12/03',
   ],
+  ['avancement', 'state', 'F|Fait', 'EC|En cours'],
   ['open/closed', 'end', 'C|Closed|C 12/03', 'O|Open|yes'],
   [
     'observations',

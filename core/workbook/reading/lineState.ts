@@ -82,7 +82,7 @@ export function isDoneUnder(
   const isSigned = /\b(?:visa|sign)/.test(heading) && INITIALS.test(words)
   const isSeen = saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || beginsWithDay(cell) || isSigned
   // "F" is "fait" or "fermé", but a test has failed.
-  return isEnd ? isSeen : words === 'f' && /\bo ?\/ ?f\b|ferme|etat|statut/.test(heading)
+  return isEnd ? isSeen : words === 'f' && /\bo ?\/ ?f\b|ferme|etat|statut|avancement/.test(heading)
 }
 
 /** "18/12 vu sur place", "(JM) 18/12" */
@@ -103,7 +103,8 @@ const CHECKER = new RegExp(
   `${DESIGNER.source}|\\b(?:opc|moa|client|acquereur|constat|verifi|controle|checked|verified)`,
 )
 
-const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/
+/** "ü" is one in the font of symbols. */
+const TICK = /^(?:x|v|u|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/
 /** "Soldé le: CR 21" */
 const MEETING = /^(?:cr|rc|pv|reunion|mtg|meeting) ?(?:n[°o]? ?)?\d+$/
 const INITIALS = /^(?:(?:le|on)\b ?)?(?:[a-z]{2})?$/

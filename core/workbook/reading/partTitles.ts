@@ -97,7 +97,7 @@ function isCalledAfterTrade(title: string): boolean {
 
 /** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
 function firmBehindTrade(title: string): string {
-  const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
+  const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ((?:[^-–—:]|(?<=\p{L})-(?=\p{L}))+)$/u.exec(title) ?? []
   const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
   return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
 }

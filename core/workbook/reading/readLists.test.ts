@@ -679,6 +679,11 @@ test.each([
     ['Gallo'],
   ],
   [
+    'a firm with a hyphen behind its lot',
+    'N° | Point | Échéance\nLOT 2 FAÇADES - Côte-Étanche\n1 | Caler le rail | 25/03/2026',
+    ['Côte-Étanche'],
+  ],
+  [
     'a title that is called after their trade',
     'Réserve | Où\nDurand Menuiserie\nPorte rayée | Hall\nMAÇONNERIE ROY\nSeuil fendu | Cave',
     ['Durand Menuiserie', 'MAÇONNERIE ROY'],
@@ -1009,6 +1014,14 @@ test('what a column says tells that it is one of states', () => {
   const statuses = (text: string) => rowsIn(text).map(({ status }) => status)
   const points = 'Point | Qui | Av.\nCaler | Roy | soldé\nVider | Roy | en cours\nPoncer | Roy | relancé'
   expect(statuses(points)).toEqual(['closed', 'open', 'open'])
+})
+
+test.each([
+  ['Action | Who | Target | Actual', ['12/03/2026 | 14/03/2026', '12/03/2026 |']],
+  ['Action | Qui | CR 8 | CR 9 | CR 10', ['En cours | Fait |', 'Fait | En cours |']],
+])('of the columns “%s” the last one that says something tells what is done', (headings, lines) => {
+  const text = [headings, ...lines.map((line, at) => `Poser ${at} | Roy | ${line}`)].join('\n')
+  expect(rowsIn(text).map(({ status }) => status)).toEqual(['closed', 'open'])
 })
 
 test('a line that is struck through is done', () => {
