@@ -90,8 +90,8 @@ export const activateAndTry = texts({
     'As soon as you activate, the model reads, in whichever of your sites is open:',
   ],
   'activation.atOnce.commitment_extraction': [
-    'pour repérer les engagements, les pièces datées à partir du {{since}}, puis chaque nouvelle',
-    'to spot the commitments, the pieces dated from {{since}} on, then each new one',
+    'pour repérer les engagements, les pièces datées à partir du {{since}} (comptes rendus : trois semaines), puis chaque nouvelle',
+    'to spot the commitments, the pieces dated from {{since}} on (minutes: three weeks), then each new one',
   ],
   'activation.atOnce.document_reading': [
     'les scans et les photos que ce poste n’a pas su lire, quelle que soit leur date, puis chaque nouveau',

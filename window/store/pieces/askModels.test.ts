@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
+import { addDaysIso } from '../../../core/dates.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { aFile, aRow, aScan, aWorkbook } from '../../testing/sampleFiles.ts'
@@ -70,6 +71,19 @@ test('commitments are looked for again after a switch of site, in an old piece o
   await store.openSite(parc.id)
   const searched = () => store.getState().pieces.flatMap(({ file, commitments }) => (commitments ? [file] : []))
   await expect.poll(() => searched()).toEqual(['recent.txt', 'arrived.txt'])
+})
+
+test('minutes of more than three weeks are not searched for promises, not even where they have just arrived', async () => {
+  const routing = routed('local', 'm', 'active', 'commitment_extraction')
+  store.set((state) => void (state.settings = { ...state.settings, routing }), false)
+  main.instead.extractCommitments = () => []
+  const daysAgo = (days: number) => `${addDaysIso(store.getState().today, -days)}T08:00:00`
+  const minutes = [21, 22].map((days) => aFile(`CR ${days}.txt`, { kind: 'report', date: daysAgo(days) }))
+  store.addFiles([...minutes, aFile('note.txt', { date: daysAgo(22) })], 'local-folder')
+  const searched = () => store.getState().pieces.flatMap(({ file, commitments }) => (commitments ? [file] : []))
+  await expect.poll(searched).toEqual(['CR 21.txt', 'note.txt'])
+  await settled()
+  expect(asked('extractCommitments')).toHaveLength(2)
 })
 
 const HELD = aWorkbook('registre.xlsx', [aRow('Livrer les portes', { deadlineCell: '03/09/2026' })], {

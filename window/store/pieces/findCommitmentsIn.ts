@@ -1,4 +1,5 @@
-import { LEAST_PROMISE } from '../../../core/register/commitmentSearchLimits.ts'
+import { addDaysIso } from '../../../core/dates.ts'
+import { LEAST_PROMISE, MINUTES_DAYS } from '../../../core/register/commitmentSearchLimits.ts'
 import { isOwnWriting, ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
@@ -11,9 +12,10 @@ import type { DeskState } from '../state.ts'
 const MIN_ADDITION = 12
 
 /** Whether a model should be asked for a piece's commitments: once for each text, and for each addition to it. */
-export function wantsCommitments({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
+export function wantsCommitments({ settings, today }: Pick<DeskState, 'settings' | 'today'>, piece: Piece): boolean {
   if (!bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return false
   if (isOwnWriting(piece) || piece.inProgress) return false
+  if (piece.kind === 'report' && piece.date < addDaysIso(today, -MINUTES_DAYS)) return false
   if (isAskedInVain(settings, 'commitment_extraction', piece)) return false
   if (!piece.commitments) return piece.text.trim().length >= LEAST_PROMISE
   return piece.searchedText !== undefined && unsearchedText(piece).length >= MIN_ADDITION
