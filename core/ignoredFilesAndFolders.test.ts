@@ -5,8 +5,9 @@ test.each([
   ['.git', true],
   ['.DS_Store', true],
   ['~$Planning.xlsx', true],
-  ['Comptes-rendus', true],
-  ['Comptes-Rendus', false],
+  ['Enregistrements', true],
+  ['enregistrements', false],
+  ['Comptes-rendus', false],
   ['Boi\u0302te envoye\u0301e', true],
   ['Planning.xlsx', false],
 ])('the name %s is skipped: %s', (name, skipped) => {

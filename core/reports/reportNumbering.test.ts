@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isNumberFree, numberingOf, reportNumberIn } from './reportNumbering.ts'
+import { isNumberFree, isOwnReport, numberingOf, reportNumberIn } from './reportNumbering.ts'
 
 test.each([
   ['CR 14.pdf', 14],
@@ -62,6 +62,22 @@ test.each([
   [['CR 14.pdf', 'CR 15.pdf', 'CR 58.pdf', 'GAR-014.pdf'], [14], 15],
 ])('with %j in the folder and %j issued, the next report is %s', (files, issued, next) => {
   expect(numberingOf('GAR', issued, files).next).toBe(next)
+})
+
+test.each([
+  ['Comptes-rendus/ÉXX-001.pdf', true],
+  ['Comptes-rendus/ÉXX-001 — 2026-12-01 (2).pdf', true],
+  ['Comptes-rendus/Signés/Copie de ÉXX-001_signé.PDF', true],
+  // As another system may write the same names.
+  ['comptes-rendus\\e\u0301xx-001.pdf', true],
+  ['Comptes-rendus/CR-001.pdf', false],
+  ['Comptes-rendus/PRÉXX-001.pdf', false],
+  ['Comptes-rendus/ÉXX-12.pdf', false],
+  ['Comptes-rendus/ÉXX-001.docx', false],
+  ['Comptes-rendus ÉXX-001.pdf', false],
+  ['Emails/ÉXX-001.pdf', false],
+])('on the site ÉXX, %s is an own report: %s', (path, isOwn) => {
+  expect(isOwnReport(path, 'ÉXX')).toBe(isOwn)
 })
 
 test('only a number above the issued ones that no file bears is free', () => {

@@ -2,10 +2,20 @@
 // their files give it.
 
 import { comparable } from '../search/withoutAccents.ts'
+import { REPORTS_FOLDER } from '../siteFolderNames.ts'
+import { patternOf } from '../wording/patternOfText.ts'
 
 /** Report 7 of the site KPR is KPR-007. */
 export function formatReportRef(siteCode: string, number: number): string {
   return `${siteCode}-${String(number).padStart(3, '0')}`
+}
+
+/** Whether a file is one of the site's own reports, where these are filed, or a signed copy. `path` begins in the site's folder. */
+export function isOwnReport(path: string, siteCode: string): boolean {
+  const folders = path.split(/[\\/]/).slice(0, -1)
+  // A colleague's system may write the same name with other letters.
+  const isFiled = folders.some((folder) => comparable(folder) === comparable(REPORTS_FOLDER))
+  return isFiled && /\.pdf$/i.test(path) && referenceIn(fileNameOf(path), siteCode) !== undefined
 }
 
 export interface Numbering {
@@ -82,9 +92,10 @@ export function reportNumberIn(fileName: string): { number: number; series: stri
   return { number: Number(found[1]), series: before.replace(PLAIN, ' ').replace(/ +/g, ' ').trim() }
 }
 
-/** "KPR-007.pdf", "KPR-007 — 2026-12-01.pdf". */
+/** "KPR-007.pdf", "KPR-007 — 2026-12-01.pdf", "Copie de KPR-007 signé.pdf". */
 function referenceIn(fileName: string, siteCode: string): number | undefined {
-  const [, number] = /^-(\d{3,})(?!\d)/.exec(fileName.startsWith(siteCode) ? fileName.slice(siteCode.length) : '') ?? []
+  const reference = new RegExp(String.raw`(?<![a-z\d])${patternOf(comparable(siteCode))}-(\d{3,})`)
+  const [, number] = reference.exec(comparable(fileName)) ?? []
   return number === undefined ? undefined : Number(number)
 }
 

@@ -46,7 +46,7 @@ function keepBusy(): () => void {
 test('a pass reads every file in its order, and a second one finds the same', async () => {
   const parc = main.addSite('Parc')
   const [b, a, deep] = ['Parc/b.txt', 'Parc/Lot 2/a.md', 'Parc/1/2/3/4/5/6/7/8/c.csv'].map((name) => main.write(name))
-  for (const name of ['notes.odt', '~$b.txt', 'Comptes-rendus/CR 1.txt', '1/2/3/4/5/6/7/8/9/d.txt']) {
+  for (const name of ['notes.odt', '~$b.txt', 'Enregistrements/CR 1.txt', '1/2/3/4/5/6/7/8/9/d.txt']) {
     main.write(`Parc/${name}`)
   }
   const paths = [deep, a, b]
@@ -103,7 +103,7 @@ test('what changes in a folder is read once it is quiet, wherever it comes from'
   rmSync(join(dir, 'deleted.txt'))
   main.write('elsewhere/new.txt')
   main.write('Parc/1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep')
-  for (const name of ['notes.odt', '~$CR 1.txt', 'Comptes-rendus/CR 1.txt']) main.write(`Parc/${name}`)
+  for (const name of ['notes.odt', '~$CR 1.txt', 'Enregistrements/CR 1.txt']) main.write(`Parc/${name}`)
   for (const text of ['one', 'two', 'three']) save(text)
   await expect.poll(() => told().length).toBeGreaterThanOrEqual(3)
   expect(told().sort()).toEqual([
@@ -229,7 +229,7 @@ test('what the dossier does not hold as it lies in the folder is read, however o
 test('files that were moved or deleted while nobody watched leave the dossier, dropped ones stay', async () => {
   const { id, dir } = main.addSite('Parc')
   main.write('Parc/Courriers/lettre.txt')
-  const dropped = main.write('Parc/Comptes-rendus/CR 1.txt')
+  const dropped = main.write('Parc/Enregistrements/CR 1.txt')
   const heldAt = (path: string) => ({ path, date: '2020-03-04T08:00:00', size: 14 })
   await watchSite(id, [`${dir} 2025/dropped.txt`, dropped].map(heldAt))
   await expect.poll(() => main.told('onFile')).toHaveLength(1)
@@ -285,6 +285,26 @@ test('a file that is moved while its site is being opened is known again all the
   await expect.poll(() => main.told('onFileLeft').toSorted((a, b) => (a.path < b.path ? 1 : -1))).toEqual(moves)
   // In a mail its lines are nothing for the register, in the site's folder they may be.
   await expect.poll(() => main.told('onFile').map(({ file }) => file.name)).toEqual(['Suivi.xlsx'])
+})
+
+test('the minutes beside the own reports are read, and these are no documents, however they come', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const [own, minutes, held] = ['PAR-001.pdf', 'CR-018.pdf', 'Lot 2.pdf'].map((name) =>
+    main.write(`Parc/Comptes-rendus/${name}`),
+  )
+  await indexSite(id)
+  await passes(1)
+  expect(main.told('onIndexingDone')[0]?.paths).toEqual([minutes, held])
+
+  renameSync(held!, join(dir, 'Comptes-rendus/Copie de par-002 signé.pdf'))
+  renameSync(own!, join(dir, 'Comptes-rendus/PAR-001 signé.PDF'))
+  const next = main.write('Parc/Comptes-rendus/CR-019.pdf')
+  await expect.poll(() => main.told('onFileLeft'), { timeout: 15_000 }).toEqual([{ siteId: id, path: held }])
+  expect(main.told('onFile').map(({ file }) => file.path)).toEqual([next])
+
+  await indexSite(id)
+  await passes(2)
+  expect(main.told('onIndexingDone')[1]?.paths).toEqual([minutes, next])
 })
 
 test('a folder that is emptied at one blow may only be out of reach', async () => {

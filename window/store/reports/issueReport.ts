@@ -49,7 +49,7 @@ export function fileBefore(number: number, state: NumberedSite = getState()): st
   return (number - 1 > last && taken.get(number - 1)) || ''
 }
 
-/** Looks up the reports of the open site that lie where its own will. The dossier does not hold them. */
+/** Looks up the reports of the open site that lie where its own do: these the dossier does not hold. */
 export async function readFiledReports(): Promise<string[]> {
   const { site } = getState()
   const names = await bridge()
