@@ -128,6 +128,15 @@ test('a numbered heading takes the line below it along', () => {
   expect(excerpt('Qui balaie ?', contract)).toBe('Chaque lot balaie le vendredi.')
 })
 
+test.each([
+  ['Article 8 - Pénalités de retard.', '1/3000 du marché par jour.'],
+  ['Article 8. Pénalités de retard.', 'Le titulaire verse 350 € par jour.'],
+  ['8.1 Pénalités pour retard d’exécution', 'Le titulaire verse 350 € par jour.'],
+])('who asks for penalties gets the clause below the title "%s"', (title, clause) => {
+  const contract = `${title}\n${clause}\nLe compte prorata est tenu par le lot 02.`
+  expect(excerpt('Quelles pénalités sont prévues ?', contract)).toMatch(new RegExp(`${clause}$`))
+})
+
 test('a long text is cut at a word near its end, without the punctuation before the cut', () => {
   const [short, long] = ['a'.repeat(100), 'b'.repeat(200)]
   expect(truncate(`${short} ${long}`, 160)).toBe(`${short}…`)

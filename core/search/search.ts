@@ -165,8 +165,11 @@ export function firstSentence(text: string, max = 140): string {
   return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
 }
 
-/** "Article 7 — Nettoyage", but not a clause that stands on the same line. */
-const HEADING = /^(?:article|clause|section|objet|subject)\b.*[^.!?]$/i
+/** "Article 7 — Nettoyage" or "Article 7 — Nettoyage.", but not a clause that stands on the same line. */
+const HEADING = /^(?:article|clause|section|objet|subject)\b(?:.*[^.!?]|[\d\s.]*\D{1,50}\.)$/i
+
+export const ASKS_FOR_A_SUM = /\b(?:cout|prix|montant|penal|cost|price|amount|how much)/
+export const SUM = /\d ?(?:€|eur)/i
 
 /** The sentence that answers a question best, else the beginning of the text or of what stands in for it. */
 export function excerpt(question: string, text: string, max = 160, otherwise = text): string {
@@ -182,7 +185,8 @@ export function excerpt(question: string, text: string, max = 160, otherwise = t
   if (found === undefined) return truncate(onOneLine(otherwise), max)
   // A heading repeats the question, and the line below it answers.
   const wanted = terms(question)
-  const answers = !HEADING.test(found) && terms(found).some((term) => !wanted.includes(term))
+  const isSumBelow = ASKS_FOR_A_SUM.test(normalize(question)) && !SUM.test(found) && SUM.test(all[best + 1] ?? '')
+  const answers = !isSumBelow && !HEADING.test(found) && terms(found).some((term) => !wanted.includes(term))
   return truncate(onOneLine(answers ? found : all.slice(best, best + 2).join('\n')), max)
 }
 

@@ -1,9 +1,18 @@
 import { proseDate } from '../dates.ts'
-import { isOwnWriting, ownText } from '../search/dropQuotesAndSignatures.ts'
+import { ownText } from '../search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'
 import { delaysOf } from '../register/postponedActions.ts'
-import { bearingOn, covered, scored, type SearchHit, searchPieces, terms } from '../search/search.ts'
+import {
+  ASKS_FOR_A_SUM,
+  bearingOn,
+  covered,
+  scored,
+  type SearchHit,
+  searchPieces,
+  SUM,
+  terms,
+} from '../search/search.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import { refsIn } from '../search/findReferences.ts'
 import { TRADE_LABEL, tradeLabel } from '../register/trades.ts'
@@ -110,10 +119,12 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
   ).slice(0, MOST_ACTIONS)
 
   builder.read(hits.map((hit) => hit.item))
+  // Who asks for "the actions" wants those of the register, and no passage that only names the same firm.
+  const isList = actions.length > 0 && /\bactions\b/i.test(asked)
   builder.section(
     worksheet.answer,
-    hits.length > 0
-      ? answer(dossier, builder, hits[0], actions[0])
+    hits.length + actions.length > 0
+      ? answer(dossier, builder, isList ? undefined : hits[0], actions[0])
       : [{ kind: 'empty', text: sheet.answer.nothingOn(asked) }, ...leftOut(dossier.words, offTopicOn(dossier, asked))],
   )
   if (hits.length > 0) {
@@ -142,10 +153,7 @@ const lastSearch = new WeakMap<readonly Piece[], { asked: string; found: readonl
 export function searchDossier({ pieces }: Pick<Dossier, 'pieces'>, asked: string): readonly SearchHit[] {
   const last = lastSearch.get(pieces)
   if (last?.asked === asked) return last.found
-  const found = searchPieces(
-    pieces.filter((piece) => !isOwnWriting(piece)),
-    asked,
-  )
+  const found = searchPieces(pieces.filter(isEvidence), asked)
   if (Object.isFrozen(pieces)) lastSearch.set(pieces, { asked, found })
   return found
 }
@@ -172,9 +180,6 @@ function answering(hits: readonly SearchHit[], asked: string): SearchHit[] {
   return kept
 }
 
-const ASKS_FOR_A_SUM = /\b(?:cout|prix|montant|penal|cost|price|amount|how much)/
-const SUM = /\d ?(?:€|eur)/i
-
 /** Of the hits that answer as well as the first, the latest day's; where a sum is asked for, one that names any. */
 function latestOfTheBest(hits: readonly SearchHit[], asked: string): SearchHit | undefined {
   const [first] = hits
@@ -191,21 +196,29 @@ function preferredFirst<T>(items: T[], preferred: T | undefined): T[] {
   return preferred === undefined ? items : [preferred, ...items.filter((item) => item !== preferred)]
 }
 
-/** The actions that the question's words match, best first. */
+/** A word of every action, which tells none from the others. */
+const [ACTION] = terms('action')
+
+/** The actions that the question's words match, best first, and of equal ones the open first. */
 function matchingActions(dossier: Dossier, asked: string, enough: number): ActionView[] {
-  const wanted = terms(asked)
-  return dossier.register
-    .map((action) => {
-      const { ref, description, owner, tradeCode } = action
-      const body = normalize(`${description} ${owner} ${TRADE_LABEL[tradeCode] ?? ''}`)
-      return {
-        action,
-        score: scored(wanted, normalize(ref), body),
-        covered: covered(wanted, normalize(`${ref} ${description} ${owner}`)),
-      }
-    })
-    .filter((match) => match.score > 0 && match.covered >= enough)
-    .sort((a, b) => b.score - a.score)
+  const all = terms(asked)
+  const wanted = all.filter((term) => term !== ACTION)
+  const matches = dossier.register.map((action) => {
+    const { ref, description, owner, tradeCode } = action
+    const body = normalize(`${description} ${owner} ${TRADE_LABEL[tradeCode] ?? ''}`)
+    return {
+      action,
+      isClosed: Number(action.status === 'closed'),
+      score: scored(wanted, normalize(ref), body),
+      covered: covered(wanted, normalize(`${ref} ${description} ${owner}`)),
+    }
+  })
+  // The pieces don't say how much an action has to match when it is asked for.
+  const most = Math.max(...matches.map((match) => match.covered))
+  const least = wanted.length < all.length ? Math.min(2, most) : enough
+  return matches
+    .filter((match) => match.covered >= least && (match.score > 0 || wanted.length === 0))
+    .sort((a, b) => b.score - a.score || a.isClosed - b.isClosed)
     .slice(0, MOST_ACTIONS)
     .map((match) => match.action)
 }

@@ -419,6 +419,32 @@ test.each([
   expect(worksheetText(write({ pieces }, 'question', undefined, asked))).toContain(`RÉPONSE\n${ref} `)
 })
 
+test.each([
+  ['Quelles sont les actions de Métal Sud ?', 'A-003 A-002'],
+  ['Quelles sont les actions ?', 'A-001 A-003 A-002'],
+  ['What are Rozec’s actions?', 'A-001'],
+  ['Où en est le portail ?', 'A-002'],
+])('question: "%s" is answered from the register, the open ones first: %s', (asked, refs) => {
+  const site = {
+    pieces: [
+      aPiece('NT-01', {
+        title: 'Actions Métal Sud',
+        text: 'Registre d’actions — 3 lignes importées : A-001, A-002, A-003.',
+      }),
+      aPiece('CR-01', { kind: 'report', text: 'Les actions restent à mener.\nMétal Sud · présent' }),
+    ],
+    register: [
+      anAction('A-001', { owner: 'Rozec', description: 'Bâcher la façade sud' }),
+      anAction('A-002', { owner: 'Métal Sud', description: 'Poser le portail', status: 'closed' }),
+      anAction('A-003', { owner: 'Métal Sud' }),
+    ],
+  }
+  const text = worksheetText(write(site, 'question', undefined, asked))
+  expect(text).toContain(`RÉPONSE\nAu registre, ${refs.slice(0, 5)} — `)
+  expect(text.slice(text.indexOf('AU REGISTRE')).match(/A-\d+/g)?.join(' ')).toBe(refs)
+  expect(text).not.toContain('importées')
+})
+
 test('question: a dossier that holds nothing on it says so', () => {
   expect(worksheetText(write({ pieces: [aPiece('NT-01')] }, 'question', undefined, 'la piscine ?'))).toBe(
     'La piscine ?\n\nRÉPONSE\nLe dossier ne contient rien sur « la piscine ? ». Reformulez, ou déposez la pièce qui en parle.',
