@@ -1,3 +1,4 @@
+import { formatDate, isoDay } from '../../../core/dates.ts'
 import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
 import { nameKey, partiesOf } from '../../../core/register/firmInCharge.ts'
 import { isTakenOverLate, theirDelaysOf } from '../../../core/register/postponedActions.ts'
@@ -14,11 +15,15 @@ const PUT_OFF = /\b(?:report(?:ee?|ees)|repouss\w+|decale\w*|differee?s?|postpon
 
 const DAYS_LATE = /\b\d+ (?:jours?|days?)\b/g
 
+/** The day on which something is or was due, as `daysIn` folds it. */
+const DUE_DAY = /\b(?:since|due on|depuis|attendue?s? pour|echeance) (?:\d{4} )?(\d\d?) (\d\d?)\b/g
+
 const CONTRACT = /\b(?:contractuel|contractual|penalit|penalt)/
 
 /**
- * It calls nothing postponed or late that was not in its reader's hands, and passes on no sentence that is between others and
- * the user. Of a contract's days and penalties it says what the clause says: they seldom count from the register's day.
+ * It calls nothing postponed or late that was not in its reader's hands, names no other day for it than those that the model
+ * was given, and passes on no sentence that is between others and the user. Of a contract's days and penalties it says what the
+ * clause says: they seldom count from the register's day.
  */
 export function isTrueTo(ctx: WorksheetContext, body: string, given: string, actions: readonly ActionView[]): boolean {
   const ownWords = (text: string) =>
@@ -29,6 +34,8 @@ export function isTrueTo(ctx: WorksheetContext, body: string, given: string, act
   const known = normalize(given)
   const [counted, late] = [letter, known].map((text) => (text.match(DAYS_LATE) ?? []).length)
   if (actions.some(isTakenOverLate) && counted! > late!) return false
+  const days = daysIn([given, ...actions.map(({ deadline }) => deadline)].join('\n'))
+  if (daysIn(body, DUE_DAY).some((day) => !days.includes(day))) return false
   const parts = passages(body).flatMap((passage) => passage.split(/[«»“”"]/))
   if (parts.some((part) => CONTRACT.test(ownWords(part)) && !known.includes(normalize(part)))) return false
   return !ctx.pieces.some(
@@ -37,6 +44,28 @@ export function isTrueTo(ctx: WorksheetContext, body: string, given: string, act
       passages(statementOf(piece))
         .map(normalize)
         .some((sentence) => saysSomething(sentence) && letter.includes(sentence) && !known.includes(sentence)),
+  )
+}
+
+/** The names of each month in both languages, folded. */
+const MONTHS = Array.from({ length: 12 }, (_, month) =>
+  (['fr', 'en'] as const).map((language) => normalize(formatDate(isoDay(2000, month + 1, 1), language)).split(' ')[1]!),
+)
+
+/** Day and month of each day, the smaller first: "26 January", "Tuesday, January 26th" and "26/01" are the same. */
+function daysIn(text: string, pattern = /\b(\d\d?) (?=(\d\d?)\b)/g): string[] {
+  const inNumbers = normalize(text)
+    .replaceAll('-', ' ')
+    .replace(/(?<=\d)(?:er|st|nd|rd|th)\b|\b(?:le|the|of|[a-z]+day|[a-z]+di|dimanche) /g, '')
+    .replace(/[a-z]{3,}/g, (word) => {
+      const month = MONTHS.findIndex((names) => names.some((name) => name.startsWith(word)))
+      return month < 0 ? word : String(month + 1)
+    })
+  return Array.from(inNumbers.matchAll(pattern), ([, ...numbers]) =>
+    numbers
+      .map(Number)
+      .toSorted((a, b) => a - b)
+      .join(),
   )
 }
 
