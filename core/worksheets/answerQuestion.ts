@@ -21,7 +21,7 @@ import { proposalsOn } from './commitmentProposalsInWorksheet.ts'
 import { action, type Dossier, piecesNaming } from './indexDossier.ts'
 import { commitmentGaps, gapSentence } from './commitmentInconsistencies.ts'
 import { chainOf } from './outstandingPoints.ts'
-import { bestSentence, isEvidence } from './quotedPassages.ts'
+import { bestSentence, isEvidence, isRegisterWorkbook } from './quotedPassages.ts'
 import { actionRow, dateOrNull, delay, dueDate } from './actionInWorksheet.ts'
 import { type Rewrite, capitalize, leftOut } from './worksheetBuilder.ts'
 
@@ -53,7 +53,9 @@ function answerAboutActions(
     builder.section(headings.answer + suffix, stateOfAction(dossier, builder, about, pieces, keywords))
     builder.section(headings.pieceHistory + suffix, [
       pieces.length > 0
-        ? history(dossier, builder, pieces, (piece) => bestSentence(piece, keywords, about.ref))
+        ? history(dossier, builder, pieces, (piece) =>
+            isRegisterWorkbook(piece) ? '' : bestSentence(piece, keywords, about.ref),
+          )
         : { kind: 'empty', text: dossier.words.sheet.answer.noPieceMentions(about.ref) },
     ])
   }

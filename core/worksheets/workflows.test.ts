@@ -445,6 +445,13 @@ test.each([
   expect(text).not.toContain('importées')
 })
 
+test('question: the history of an action names its workbook, and quotes no words of our own about it', () => {
+  const text = 'Registre d’actions — 1 ligne importée : A-001.'
+  const site = { pieces: [aPiece('NT-01', { title: 'Suivi', refs: ['A-001'], text })], register: [anAction('A-001')] }
+  const answer = worksheetText(write(site, 'question', undefined, 'Et A-001 ?'))
+  expect(answer).toContain('— NT-01 Suivi (13/07/2026)[1]')
+})
+
 test('question: a dossier that holds nothing on it says so', () => {
   expect(worksheetText(write({ pieces: [aPiece('NT-01')] }, 'question', undefined, 'la piscine ?'))).toBe(
     'La piscine ?\n\nRÉPONSE\nLe dossier ne contient rien sur « la piscine ? ». Reformulez, ou déposez la pièce qui en parle.',
