@@ -46,7 +46,8 @@ describe('an answer to another site’s reminder is left out without a model', (
     ['nor then by a model', { aboutSite: 0.02 }, [ours!], []],
     ['unless it bears this site’s code', { title: 'RE: KPR — Relance A-001 : Poser les portes' }, [], []],
     ['unless it names this site too', { text: 'C’est fait. La résidence Les Tilleuls suit.' }, [], []],
-    ['unless a model found it to be about this site', { aboutSite: 0.9 }, [], []],
+    ['unless a model is sure that it is about this site', { aboutSite: 0.8 }, [], []],
+    ['where a model is not', { aboutSite: 0.35 }, [], ['EM-01']],
     ['unless somebody worded its subject', { title: 'RE: Lot 3 — Relance A-001 : Poser les portes' }, [], []],
   ])('%s', (_, inMail, others, leftOut) => {
     const { aboutSite: _judged, ...unjudged } = mail

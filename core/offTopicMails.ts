@@ -11,6 +11,8 @@ import type { WorksheetContext } from './worksheetRecords.ts'
 
 /** A piece whose judged bearing on the site is below this value does not concern the site. */
 const OFF_TOPIC = 0.2
+/** An answer to a reminder that was sent from elsewhere speaks of that site's actions, which bear the same numbers. */
+const SURELY_ON_TOPIC = 0.8
 
 export interface Judged {
   pieces: readonly Piece[]
@@ -68,9 +70,10 @@ function judgedOffTopic(pieces: readonly Piece[]): Piece[][] {
   return found
 }
 
-/** As a model found; of what none was asked about, the answers to reminders. */
+/** As a model found. Where none was asked, only the answers to reminders are. */
 function isDoubtful({ kind, title, aboutSite }: Piece): boolean {
-  return aboutSite === undefined ? kind === 'email' && isOfReminder(title) : aboutSite < OFF_TOPIC
+  if (kind === 'email' && isOfReminder(title)) return (aboutSite ?? 0) < SURELY_ON_TOPIC
+  return aboutSite !== undefined && aboutSite < OFF_TOPIC
 }
 
 /** A mail that the user saved elsewhere says nothing of its neighbours. */
