@@ -8,7 +8,9 @@ import { fromWorkbook, site } from './testPeople.ts'
 const firm = {
   id: 'x',
   branding: { name: 'Roussel Coordination', accent: '', footerLine: '', whiteLabel: false },
-  members: [{ id: 'm', name: 'Claire Roussel', role: '', initials: '', accessRole: 'owner' as const }],
+  members: ['Claire Roussel', 'Yann Le Goff'].map((name) => {
+    return { id: name, name, role: '', initials: '', accessRole: 'owner' as const }
+  }),
 }
 /** The tracker has called the user so. */
 const listed = fromWorkbook('TCE', 'Roussel')
@@ -21,6 +23,15 @@ test.each<[string, Stakeholder[], string[], boolean]>([
   ['moi', [], [], true],
   ['CR', [], [], true],
   ['CR', [aStakeholder('PLB', { company: 'Sanitherm', contact: 'Carl Riou' })], [], false],
+  ['C. Roussel', [fromWorkbook('TCE', 'C. Roussel')], [], true],
+  ['ROUSSEL Claire', [], [], true],
+  ['Claire R.', [], [], true],
+  ['Claire C.', [], [], false],
+  ['C. Roussel', [aStakeholder('PLB', { company: 'Sanitherm', contact: 'Chloé Roussel' })], [], false],
+  ['Y. Le Goff', [], [], true],
+  // One name alone may be a firm's, unless the practice is called so.
+  ['Le Goff', [], [], false],
+  ['Claire', [], [], false],
   ['Roussel', [], [], true],
   ['Roussel Plomberie', [], [], false],
   ['Coordination SPS', [], [], false],
@@ -45,4 +56,11 @@ test('the user is no recipient without an address, and a list brings a firm of t
   expect(unreachableFirms(site([listed, fromWorkbook('GO', 'Rozec')], [], { firm }), actions)).toEqual(['Rozec'])
   const called = (authors: string[]) => firmInCharge(site([], authors, { firm }), 'Roussel', 'TCE', true)?.company
   expect([called([]), called(['Jean <jean@roussel-toitures.example>'])]).toEqual([undefined, 'Roussel'])
+})
+
+test('a list may call a firm as the user is called, a meeting means the user', () => {
+  const called = (name: string, isWritten: boolean) =>
+    firmInCharge(site([], [], { firm }), name, 'TCE', isWritten)?.company
+  expect(['Le Goff', 'Y. Le Goff'].map((name) => called(name, true))).toEqual(['Le Goff', undefined])
+  expect(called('Le Goff', false)).toBeUndefined()
 })

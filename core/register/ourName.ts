@@ -3,7 +3,7 @@
 import type { Firm, SiteRecord, Stakeholder } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, isNamedAfter, ownHost, wordsOf } from './firmAddresses.ts'
-import { isSameFirmName } from './firmNames.ts'
+import { isSameFirmName, partsOf } from './firmNames.ts'
 import { writersOf } from './whoHasWritten.ts'
 
 /** Whoever could bear a name. */
@@ -23,9 +23,13 @@ export function isOurName(ctx: Everybody, name: string): boolean {
   return isOurFullName(ctx.firm, name) || (isPartOfOurs(ctx.firm, name) && !isBorneByOthers(ctx, name))
 }
 
-/** Whether a part of the practice's name is somebody else's too, who is meant then. */
-export function isOthersToo(ctx: Everybody, name: string): boolean {
-  return isPartOfOurs(ctx.firm, name) && !isOurName(ctx, name)
+/**
+ * Whether a part of our names is somebody else's too, who is meant then. In a list, one name of ours alone may be a firm's:
+ * beside Claire Martin, the mason is called "Martin".
+ */
+export function isOthersToo(ctx: Everybody, name: string, isWritten = false): boolean {
+  const isOneAlone = isWritten && partsOf(name).words.length === 1
+  return (isOneAlone || isPartOfOurs(ctx.firm, name)) && !isOurName(ctx, name)
 }
 
 function isOurFullName({ branding, members }: Firm, name: string): boolean {
@@ -35,7 +39,7 @@ function isOurFullName({ branding, members }: Firm, name: string): boolean {
 }
 
 function isPartOfOurs({ branding, members }: Firm, name: string): boolean {
-  if (members.some((member) => areInitials(name, member.name))) return true
+  if (members.some((member) => areInitials(name, member.name) || isInShort(name, member.name))) return true
   const words = wordsOf(branding.name)
   return wordsOf(name).every((word) => words.includes(word)) && isSameFirmName(name, branding.name)
 }
@@ -43,6 +47,20 @@ function isPartOfOurs({ branding, members }: Firm, name: string): boolean {
 function areInitials(name: string, person: string): boolean {
   const words = wordsOf(person)
   return words.length > 1 && words.map((word) => word[0]).join('') === wordsOf(name).join('')
+}
+
+/** "C. Guéguen" and "Claire G." are Claire Guéguen. "Le Goff" and "Jean-Luc" are one name alone, as many a firm's. */
+function isInShort(name: string, person: string): boolean {
+  const said = wordsOf(name)
+  const isSaid = wordsOf(person).map((word) => {
+    const at = said.findIndex((part) => isWordOrInitial(part, word))
+    return at >= 0 && said.splice(at, 1).length > 0
+  })
+  return said.length === 0 && isSaid.length > 1 && isSaid[0]! && isSaid.at(-1)!
+}
+
+function isWordOrInitial(said: string, word: string): boolean {
+  return said === word || said === word[0]
 }
 
 function isBorneByOthers({ site, firm, stakeholders, pieces }: Everybody, name: string): boolean {
@@ -63,6 +81,7 @@ function isBorneByOthers({ site, firm, stakeholders, pieces }: Everybody, name: 
     if (isOurHost(ownHost(email)) || names.some((one) => isOurFullName(firm, one))) return false
     const words = names.flatMap(wordsOf)
     if (names.some((one) => areInitials(name, one))) return true
-    return wordsOf(name).every((word) => words.includes(word)) || bearsName(ownHost(email), name)
+    const isTheirs = (said: string) => words.some((word) => isWordOrInitial(said, word))
+    return wordsOf(name).every(isTheirs) || bearsName(ownHost(email), name)
   })
 }
