@@ -170,11 +170,28 @@ test.each([
   ['Lowe Hyde Architects', 'Lowe'],
   ['Architect', 'Lowe'],
   ['Julian', 'Lowe'],
+  ['MHT', 'Trust'],
+  ['LHA', 'Lowe'],
   // A mason whose trade nobody has entered, and who has his address elsewhere.
   ['Hyde', 'Hyde'],
 ])('"%s", of a client and a designer whom the register calls otherwise, is %s', (said, company) => {
   const firm = firmInCharge(listedOtherwise, said)
   expect([firm?.company, firm?.stakeholder?.company]).toEqual([company, company])
+})
+
+test.each([
+  // listed as                      the client's?
+  [fromWorkbook('TCE', 'WFRS'), true],
+  [fromWorkbook('CLIENT', 'W.F.R.S.'), true],
+  [fromWorkbook('GO', 'WFRS'), false],
+  [fromWorkbook('TCE', 'FRS'), false],
+])('the client is known by its initials, unless another trade bears them: %j', (listed, isClient) => {
+  const ctx = site([listed])
+  const sheet = { ...ctx.site, client: 'Westmarch Fire and Rescue Service', clientEmail: 'estates@wfrs.example' }
+  expect(addressOf(sheet, listed)).toBe(isClient ? sheet.clientEmail : '')
+  // A meeting that names them in full opens no second letter.
+  const inFull = firmInCharge({ ...ctx, site: sheet }, sheet.client)
+  expect(inFull?.stakeholder).toBe(isClient ? listed : undefined)
 })
 
 test('at a meeting a first name is enough, whatever the trade', () => {

@@ -6,7 +6,16 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, domainOf, ownHost, plainAddress, usableAddress } from './firmAddresses.ts'
-import { answersTo, isNobody, isSeveral, type Known, lineWithName, namesIn, partsOf } from './firmNames.ts'
+import {
+  answersTo,
+  isNobody,
+  isSeveral,
+  type Known,
+  lineWithName,
+  namesIn,
+  partsOf,
+  tradesOfCode,
+} from './firmNames.ts'
 import { isOthersToo, isOurName } from './ourName.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
@@ -84,8 +93,11 @@ export function partyOf(
   const parties = partiesOf(site)
   const isCalledSo = (party: Pick<Stakeholder, 'company' | 'tradeCode'>) =>
     [party.company, party.tradeCode].some((name) => nameKey(name) === nameKey(company))
+  const trades = tradesOfCode(tradeCode)
   // "Roussin", a mason, isn't "Atelier Roussin".
-  const mayBe = parties.filter((party) => ['', 'TCE', 'OPC', party.tradeCode].includes(tradeCode))
+  const mayBe = parties.filter((party) => {
+    return trades.length === 0 || tradesOfCode(party.tradeCode).some((trade) => trades.includes(trade))
+  })
   return parties.find(isCalledSo) ?? mayBe.find((party) => answersTo(company, '')({ ...party, contact: '' }))
 }
 

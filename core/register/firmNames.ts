@@ -1,6 +1,7 @@
 // Which firm a name means. People write "GARREC", "B. Garrec", "Garrec (plombier)" or "lot 02" for one and the same: it is
 // the one of which all that they say is true.
 
+import { STOPWORDS } from '../search/ignoredWords.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import { tradeLabel } from './trades.ts'
 import { splitTrades } from './tradeWords.ts'
@@ -55,7 +56,7 @@ export function isNobody(name: string): boolean {
 }
 
 /** The trades of a register's code. The coordinator's own stands where nobody has given any. */
-function tradesOfCode(code: string): string[] {
+export function tradesOfCode(code: string): string[] {
   if (['', 'TCE', 'OPC'].includes(code)) return []
   const { trades, words } = partsOf(tradeLabel(code))
   return trades.length > 0 ? trades : words
@@ -78,7 +79,10 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
     const firm = partsOf(person.company)
     const trades = tradesOf(person)
     const man = person.contact === person.company ? [] : normalize(person.contact).split(/[ -]/)
-    const isInitials = man.length > 1 && said.joined === man.map((word) => word[0]).join('')
+    const isOfAnother = asked.length > 0 && trades.length > 0 && !asked.some((trade) => trades.includes(trade))
+    const isParty = ['MOA', 'MOE'].includes(person.tradeCode) && !isOfAnother
+    const isInitials =
+      (man.length > 1 && said.joined === initialsOf(man)) || (isParty && areInitials(said.joined, person.company))
     if (isInitials && !ROLES.has(said.joined)) return true
     if (!said.trades.every((trade) => trades.includes(trade))) return false
     if (said.words.every((word) => /^[a-z]$/.test(word))) {
@@ -88,9 +92,19 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
     const isFirms = (word: string) => firm.words.includes(word) || trades.includes(word)
     const isMans = (word: string) => man.some((full) => full === word || (word.length === 1 && full.startsWith(word)))
     if (said.joined === firm.joined || said.words.every(isFirms)) return true
-    const isOfAnother = asked.length > 0 && trades.length > 0 && !asked.some((trade) => trades.includes(trade))
     return said.words.every((word) => isFirms(word) || isMans(word)) && (said.words.length > 1 || !isOfAnother)
   }
+}
+
+/** "WFRS" is the Westmarch Fire and Rescue Service. Two letters may be anybody's. */
+function areInitials(letters: string, company: string): boolean {
+  const words = normalize(company).split(/[ -]/)
+  const telling = words.filter((word) => !STOPWORDS.has(word))
+  return letters.length > 2 && [words, telling].some((spelt) => initialsOf(spelt) === letters)
+}
+
+function initialsOf(words: readonly string[]): string {
+  return words.map((word) => word[0]).join('')
 }
 
 /** What people are on a site, in short: "PM" isn't Paul Martin. */
