@@ -2,7 +2,7 @@ import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } f
 import { flushSync } from 'react-dom'
 import type { ActionView, SiteRecord } from '../../../core/siteRecords.ts'
 import { compareByDeadline } from '../../../core/register/register.ts'
-import { TRADES } from '../../../core/register/trades.ts'
+import { TRADE_LABEL, TRADES } from '../../../core/register/trades.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { Empty } from '../../look/Page.tsx'
 import type { ActionFocus } from '../../shell/screenRequests.ts'
@@ -62,7 +62,6 @@ export function ActionList({ site, register, focus }: ActionListProps) {
     [list],
   )
 
-  const trades = TRADES.filter(({ code }) => register.some((action) => action.tradeCode === code))
   return (
     <>
       <div className="action-filters">
@@ -73,11 +72,11 @@ export function ActionList({ site, register, focus }: ActionListProps) {
         </Choices>
         <Choices label={t('register.field.trade')} className="action-trades">
           <Choice text={t('register.allTrades')} chosen={trade === null} onClick={() => setTrade(null)} />
-          {trades.map(({ code, label }) => (
+          {tradesOf(register).map((code) => (
             <Choice
               key={code}
               text={code}
-              title={label}
+              title={TRADE_LABEL[code]}
               chosen={code === trade}
               onClick={() => setTrade(code === trade ? null : code)}
             />
@@ -105,6 +104,13 @@ export function ActionList({ site, register, focus }: ActionListProps) {
       </ul>
     </>
   )
+}
+
+/** Those of a site's contracts in their order, then what lists call theirs. */
+function tradesOf(register: ActionView[]): string[] {
+  const used = new Set(register.map(({ tradeCode }) => tradeCode))
+  const usual = TRADES.flatMap(({ code }) => (used.delete(code) ? code : []))
+  return [...usual, ...[...used].filter((code) => code && code !== 'TCE').toSorted()]
 }
 
 /** Open actions come first, then the one that is due first. */

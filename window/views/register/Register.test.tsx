@@ -38,7 +38,7 @@ test('open actions come first, the undated after the dated, and only trades in u
     actions: [
       anAction('A-004', { status: 'closed', closedInReport: 3 }),
       undated,
-      anAction('A-002', { deadline: '2026-08-01' }),
+      anAction('A-002', { deadline: '2026-08-01', tradeCode: 'CARREL' }),
       anAction('A-003', { deadline: '2026-07-01', tradeCode: 'GO', openedInReport: 0 }),
     ],
   })
@@ -46,6 +46,7 @@ test('open actions come first, the undated after the dated, and only trades in u
   expect([...host.querySelectorAll('.action-trades button')].map(({ textContent }) => textContent)).toEqual([
     'Tous les lots',
     'GO',
+    'CARREL',
   ])
   expect(host.querySelector('#action-A-003')!.textContent).toContain('importée du registre')
   await press('Toutes')
