@@ -1,5 +1,5 @@
 import { act } from 'react'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { emptyRouting, type Route, type Treatment } from '../../../core/models/treatments.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
@@ -229,6 +229,17 @@ test.each([
   render(<RegisterView focus={getScreen().focus} />)
   const field = document.activeElement as HTMLInputElement
   expect([field.getAttribute('aria-label') ?? field.labels?.[0]?.textContent, field.value]).toEqual([name, ''])
+})
+
+test('it leads there once all rows of a long register stand above', () => {
+  const rowsAbove: number[] = []
+  const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
+  onTestFinished(() => scrolled.mockRestore())
+  scrolled.mockImplementation(() => void rowsAbove.push(document.querySelectorAll('.action').length))
+  replaceState({ ...seed(), actions: Array.from({ length: 40 }, (_, i) => anAction(`A-1${i + 10}`)) })
+  openFirm(DOSSIER.stakeholders[0]!.company)
+  render(<RegisterView focus={getScreen().focus} />)
+  expect(rowsAbove).toEqual([40])
 })
 
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {

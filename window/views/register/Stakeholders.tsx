@@ -1,4 +1,14 @@
-import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import {
+  type ComponentProps,
+  memo,
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
 import { addressOf, isCalled } from '../../../core/register/firmInCharge.ts'
@@ -36,9 +46,11 @@ export function Stakeholders({ focus }: StakeholdersProps) {
     () => people.stakeholders.filter((one) => !addressOf(people.site, one) && !isOurName(people, one.company)),
     [people],
   )
+  // The last rows of a long register come in above the field, and would push it away.
+  const wanted = useDeferredValue(focus, null)
   useEffect(() => {
-    if (focus) leadTo(addressField(focus.company))
-  }, [focus])
+    if (wanted) leadTo(addressField(wanted.company))
+  }, [wanted])
   return (
     <section className="stakeholders">
       <SectionHead title={t('register.stakeholders.title')} ink>
