@@ -11,7 +11,7 @@ import { leadTo } from '../look/leadTo.ts'
 import { Panel, SectionHead } from '../look/Page.tsx'
 import { Ref } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { openLink, openSettings } from '../shell/openScreen.ts'
+import { openLink, show } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { refsHeldBack } from '../store/register/furtherLists.ts'
 import { useClosings } from '../store/register/usePendingCommitments.ts'
@@ -78,7 +78,7 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
           {isUnsigned(kept, { firm }) && (
             <p className="draft-unsigned" title={t('report.sheet.unsignedDetail')}>
               <span className="report-wanting">{typeset(t('report.sheet.unsigned'))}</span>
-              <Button kind="link" onClick={openSettings}>
+              <Button kind="link" onClick={() => show('settings', { section: 'settings-firm' })}>
                 {t('report.sheet.giveNames')}
               </Button>
             </p>
