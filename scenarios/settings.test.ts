@@ -103,17 +103,21 @@ test('a file of another site is attached to no mail', async () => {
 })
 
 test('only the demonstration site has a local folder, which is read once it is linked', async () => {
-  const section = page.getByRole('region', { name: 'Dossier local (démo)' })
-  expect(await section.count()).toBe(0)
-  await button('Ouvrir — Résidence Kerprigent').click()
-  const folder = join(app.home, 'Scanner')
+  const sectionOn = (window: Page) => window.getByRole('region', { name: 'Dossier local (démo)' })
+  expect(await sectionOn(page).count()).toBe(0)
+  // Beside sites of one's own, nothing offers to open it.
+  expect(await button('Ouvrir — Résidence Kerprigent').count()).toBe(0)
+  const newcomer = await startApplication()
+  await openView(newcomer.page, 'Réglages')
+  const section = sectionOn(newcomer.page)
+  const folder = join(newcomer.home, 'Scanner')
   mkdirSync(folder)
-  app.desk.answer('zenity', folder)
-  await button('Choisir un dossier…').click()
+  newcomer.desk.answer('zenity', folder)
+  await section.getByText('Choisir un dossier…').click()
   await section.getByText(folder).waitFor()
   writeFileSync(join(folder, 'Bon de livraison.txt'), 'Douze acrotères')
   await expect
-    .poll(async () => (await app.ask('loadState', 'kpr'))?.pieces.map(({ title }) => title))
+    .poll(async () => (await newcomer.ask('loadState', 'kpr'))?.pieces.map(({ title }) => title))
     .toContain('Bon de livraison')
   await section.getByText('Délier').click()
   await section.getByText('Aucun dossier lié').waitFor()

@@ -8,6 +8,7 @@ import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { newSite, openSite } from '../store/site/openOrDeleteSite.ts'
+import { sitesInSideBar } from '../store/site/siteOrder.ts'
 import { showFolder } from '../store/site/showFolder.ts'
 import { useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
@@ -19,15 +20,17 @@ import './Sites.css'
 /** Every site of the desk: open it, archive it, find its folder again, remove it. */
 export function SitesSection() {
   const t = useText()
-  const catalog = useDesk((state) => state.catalog)
+  const sites = sitesInSideBar(useDesk((state) => state.catalog))
   const open = useDesk((state) => state.site.id)
   return (
     <Section id="settings-sites" title={t('settings.sites.title')} tagline={t('settings.sites.tagline')}>
-      <ul className="ruled settings-sites">
-        {catalog.map((site) => (
-          <SiteLine key={site.id} site={site} open={site.id === open} />
-        ))}
-      </ul>
+      {sites.length > 0 && (
+        <ul className="ruled settings-sites">
+          {sites.map((site) => (
+            <SiteLine key={site.id} site={site} open={site.id === open} />
+          ))}
+        </ul>
+      )}
       <Button icon={FolderOpen} onClick={() => void openAnother()}>
         {t('settings.sites.openFolder')}
       </Button>

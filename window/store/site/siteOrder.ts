@@ -4,7 +4,7 @@ import { bridge } from '../bridge.ts'
 import { DEMO_CATALOG } from '../initialState.ts'
 import { getState } from '../state.ts'
 
-/** The sites that the side bar shows: in the application the demonstration has no place there. */
+/** The sites that the side bar and the settings show: in the application the demonstration has no place there. */
 export function sitesInSideBar(catalog: CatalogEntry[]): CatalogEntry[] {
   return bridge().native ? catalog.filter((entry) => !entry.demo) : catalog
 }
