@@ -22,25 +22,26 @@ const OLD = 21
 /** Whether a workbook is the next state of what was read before it. */
 function isNextState({ path, savedAt, rows }: Speaking, before: readonly Speaking[]): boolean {
   const older = before.flatMap((one) => one.rows)
-  const lines = continuedLines(rows, older).map((at) => older[at ?? -1])
+  const was = continuedLines(rows, older).map((at) => older[at ?? -1])
   const isFirms = isCalledAfterFirm(path, rows)
   const whole = before.filter((one) => one.rows.length * 2 > rows.length)
 
   // A firm changes its own lines alone.
-  const changed = rows.filter(({ deadline }, at) => !lines[at] || deadline > lines[at].deadline)
+  const changed = rows.filter(({ deadline }, at) => !was[at] || deadline > was[at].deadline)
   const isOld = (one: Speaking) => daysFromToday(savedAt.slice(0, 10), one.savedAt.slice(0, 10)) > OLD
   if (ownersOf(changed) > 1 && whole.every(isOld) && !isFirms) return true
   if (isFirms || whole.some((one) => isMadeOf(path, one.path))) return false
 
   const saysSame = rows.every(({ deadline, status }, at) => {
-    return lines[at]?.deadline === deadline && lines[at].status === status
+    return was[at]?.deadline === deadline && was[at].status === status
   })
-  const wasCopy = before.some((one) => isMadeOf(one.path, path) || isCalledAfterFirm(one.path, one.rows))
+  const wasMadeOfIt = before.some((one) => isMadeOf(one.path, path))
+  const wasCopy = wasMadeOfIt || before.some((one) => isCalledAfterFirm(one.path, one.rows))
   const isCopy = rows.length < older.length || before.some((one) => isOtherNameOf(path, one.path))
   if (saysSame && !wasCopy && isCopy) return false
 
-  const isCalledSo = before.some((one) => isMadeOf(one.path, path))
-  return rows.length * 2 >= older.length || (isCalledSo && ownersOf(rows) > 1)
+  // What is done may have been struck out.
+  return rows.length * 2 >= older.length || (wasMadeOfIt && ownersOf(rows) > 1)
 }
 
 function ownersOf(rows: readonly RegisterRow[]): number {

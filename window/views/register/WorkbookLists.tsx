@@ -12,7 +12,7 @@ import type { ListsFocus } from '../../shell/screenRequests.ts'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { tellFollowed } from '../../store/pieces/addFiles.ts'
-import { takenFrom } from '../../store/register/actionsFromLists.ts'
+import { listWith, takenFrom } from '../../store/register/actionsFromLists.ts'
 import { bringIn, goOnIn, leaveOut, takeNew, takeOut } from '../../store/register/chooseLists.ts'
 import { changedRefs, titleOf, linesToShow, shownLists } from '../../store/register/describeLists.ts'
 import { furtherLists, keepFurther, openLinesSaid } from '../../store/register/furtherLists.ts'
@@ -344,8 +344,10 @@ function columnsRead(columns: ReadColumns, t: ReturnType<typeof useText>): strin
 }
 
 /** Which lines the newest file has otherwise than the register. What it has as done is offered above. */
-function Differences({ list }: { list: KnownList }) {
+function Differences({ list: shown }: { list: KnownList }) {
   const t = useText()
+  // A row of several sheets has their places in its lines.
+  const list = useDesk((state) => listWith(state, shown.id)) ?? shown
   const actions = useDesk((state) => state.actions)
   const closings = useClosings(list.files).refs
   const others = useMemo(() => changedRefs({ actions }, list), [actions, list])
