@@ -11,11 +11,11 @@ import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isForFirm, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
 import { datedRows, sheetsOf, standingLines, withFile } from './listStates.ts'
 
-/** The list of another workbook that some rows were copied from. */
+/** The list of another workbook that some rows were copied from. They stand on one of these sheets, or on several. */
 export function originalOf(
   lists: readonly KnownList[],
   rows: readonly RegisterRow[],
-  here: NamedList,
+  here: Pick<NamedList, 'path'> & { sheets: readonly string[] },
 ): KnownList | undefined {
   const isMailed = liesWithMail(here.path)
   // The name of a firm is no place.
@@ -24,7 +24,8 @@ export function originalOf(
     const file = files.at(-1)
     if (!file || copyOf || isExport || file.path === here.path || (kind === 'other' && !isIn)) return false
     const isOfOneWorld = liesWithMail(file.path) === isMailed || (!isMailed && isIn)
-    return isOfOneWorld && !areApart(here, file) && (isExtract || !listDefectsOfTwo(here.path, file.path))
+    const isOfOnePlace = here.sheets.some((sheet) => !areApart({ path: here.path, sheet }, file))
+    return isOfOneWorld && isOfOnePlace && (isExtract || !listDefectsOfTwo(here.path, file.path))
   })
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = new Set(rows.map(({ description }) => comparable(description)))

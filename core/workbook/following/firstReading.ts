@@ -61,14 +61,18 @@ export function withNewest(
   // The user has told an earlier version that it speaks.
   const isTold = own.some(({ answered, isIn }) => answered && isIn)
   const rows = rowsOf(tables)
+  // An extract may lack the first sheet.
+  const here = { path, sheets: tables.map(({ sheet }) => sheet) }
   const copyOf = own[0]?.id ?? newIds(known)[0]!
   const isOwn = ({ id }: KnownList) => own.some((list) => list.id === id)
   const before: Speaking[] = []
   let lists = known
   for (;;) {
-    const others = lists.filter((list) => !isOwn(list))
-    // An extract may lack the first sheet.
-    const [original] = tables.flatMap(({ sheet }) => originalOf(others, rows, { path, sheet }) ?? [])
+    const original = originalOf(
+      lists.filter((list) => !isOwn(list)),
+      rows,
+      here,
+    )
     if (!original) break
     const older = originalsOf(lists, { copyOf: original.id })
     if (older.some(({ fresh, answered }) => !fresh || answered)) return known

@@ -172,8 +172,8 @@ function newList(
   const all = tables.filter((one) => one.kind !== 'other').flatMap(({ rows }) => rows)
   const others = lists.filter(({ id }) => !before.some((one) => one.id === id))
   const original =
-    originalOf(others, table.rows, { path, sheet }) ??
-    originalOf(others, all, { path, sheet }) ??
+    originalOf(others, table.rows, { path, sheets: [sheet] }) ??
+    originalOf(others, all, { path, sheets: [sheet] }) ??
     (isForFirm(sheet, table.rows) ? lists.find((one) => one.isIn && holdsAll(one, path, table.rows)) : undefined)
   if (original) return { ...list, copyOf: original.id }
   // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told. One

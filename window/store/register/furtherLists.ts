@@ -20,9 +20,9 @@ export function markFurther(state: DeskState, before: Register): void {
   // What is in the register of an earlier version has been seen.
   if (isTutorial(state) || hasOlderActions(before)) return
   const wereIn = new Set(before.folderLists.flatMap(({ id, isIn, fresh }) => (isIn && !fresh ? id : [])))
-  const lists = state.folderLists.filter(isOfActions)
-  const came = lists.filter(({ id }) => !wereIn.has(id))
-  const others = lists.filter(({ id }) => wereIn.has(id))
+  const came = state.folderLists.filter((list) => !wereIn.has(list.id) && isOfActions(list))
+  if (came.length === 0) return
+  const others = state.folderLists.filter((list) => wereIn.has(list.id) && isOfActions(list))
   const isAlone = new Set(came.map(pathOf)).size === 1 && others.length === 0 && before.actions.length === 0
   for (const list of came) {
     const known =
