@@ -10,8 +10,8 @@
 // - What came with a mail goes on with nothing, and comes in by the user's word alone.
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
-//   its lines go on, and "Cage A (2)" was put aside beside "Cage A". A line that has left one sheet and stands on another
-//   has moved there, with its action.
+//   its lines go on, and "Actions 19-12" was put aside beside "Actions", unless more is done there. A line that has left one
+//   sheet and stands on another has moved there, with its action.
 // - Everything else is a new list, and comes in if it holds actions.
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
