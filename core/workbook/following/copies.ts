@@ -94,7 +94,10 @@ export function goneOn(lists: readonly KnownList[], copy: KnownList): KnownList[
   const now = lists.flatMap((list) => {
     if (list.copyOf) return pathOf(list) === next ? [] : list
     const last = list.files.at(-1)
-    const files = [...list.files.filter((file) => file.path !== path), { ...last!, path: next!, said: '' }]
+    // Its older sheets say there what they said here.
+    const files = list.files.map((file) => {
+      return file.path === path ? { ...file, path: next!, ...(file === last && { said: '' }) } : file
+    })
     // Who knows where it goes on keeps it.
     const { isFurther: _, ...kept } = list
     return sheets.includes(list) ? { ...kept, former: path!, files } : list

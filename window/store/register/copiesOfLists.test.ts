@@ -151,6 +151,25 @@ test('a list that goes on under dated names is asked about once, and followed fr
   expect([register()[2], asked()]).toEqual(['2026-12-18 Rozec open', [['Suivi.xlsx', 0, 1]]])
 })
 
+test('what was closed here stays so where a list goes on in another file with its older sheets', async () => {
+  const saveSheets = (day: number, name: string, ...sheets: RegisterRow[][]) => {
+    const file = aWorkbook(name, LINES, { path: `/chantiers/Parc/${name}`, savedAt: `2026-12-${day}T08:00:00` })
+    const lists = sheets.map((rows, at) => ({ ...file.lists![0]!, sheet: `CR ${at + 1}`, rows }))
+    files.set(file.path, { ...file, lists })
+    store.addFiles([{ ...file, lists }], 'local-folder')
+  }
+  const points = ['Semer le gazon', 'Percer la dalle', 'Tailler la haie'].map((text) => aRow(text))
+  saveSheets(10, 'Réunions.xlsx', points)
+  saveSheets(11, 'Réunions.xlsx', points, points.slice(1))
+  for (const { id } of store.getState().folderLists) store.closeAsListed(id, 'gone')
+  saveSheets(12, 'Réunions 2027.xlsx', points, points.slice(1), [...points.slice(1), RAIL])
+  await store.goOnIn(askedCopies(store.getState().folderLists)[0]!.next.id)
+  expect(register().map((action) => action.split(' ').at(-1))).toEqual([
+    ...['open', 'open', 'open', 'open'],
+    ...['closed', 'open', 'open', 'open'],
+  ])
+})
+
 test('a list that went on in another file once may go on under its old name', async () => {
   save(8, 'Points 43.xlsx', [RAIL, aRow('Semer le gazon')])
   save(9, 'Points 43 bis.xlsx', [RAIL, aRow('Semer le gazon'), aRow('Percer la dalle')])
