@@ -100,6 +100,6 @@ function isOfActions(tables: readonly WorkbookList[]): boolean {
   return tables.some(({ kind, isExport }) => kind === 'actions' && !isExport)
 }
 
-function rowsOf(tables: readonly WorkbookList[]): RegisterRow[] {
+export function rowsOf(tables: readonly WorkbookList[]): RegisterRow[] {
   return tables.flatMap(({ kind, rows }) => (kind === 'other' ? [] : rows))
 }

@@ -98,6 +98,13 @@ test.each([
   expect(linesIn(lists)).toBe({ next: 6, copy: 5, other: 10 }[expected])
 })
 
+test('a file that is called like the next one of an old list, but has the lines of another, is a copy of that', () => {
+  const old = withWorkbook([], workbook('Archives/Suivi octobre.xlsx', [sheet('Feuil1', [0, 3])], 1))
+  const known = withWorkbook(old, workbook('Suivi.xlsx', [sheet('Feuil1', [3, 6])]))
+  const lists = withWorkbook(known, workbook('Suivi 2027.xlsx', [sheet('Feuil1', [3, 6])], 19))
+  expect(lists.map(({ copyOf }) => copyOf)).toEqual([undefined, undefined, 'l-002'])
+})
+
 test('what was taken out of a list for one firm is no second list, be it a file or a sheet', () => {
   const whole = sheet('Feuil1', ALL)
   const extract = { ...whole, rows: whole.rows.filter(({ owner }) => owner === 'Baral') }

@@ -22,7 +22,7 @@ import type { IsoDay } from '../../siteRecords.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
-import { withNewest } from './firstReading.ts'
+import { rowsOf, withNewest } from './firstReading.ts'
 import { isForFirm, isNextFile, isState } from './listNames.ts'
 import {
   areStates,
@@ -103,16 +103,20 @@ export function hasNews({ id, lines }: KnownList, known: readonly KnownList[]): 
 }
 
 /** The lists of which a workbook is the file, or the next one. */
-function listsIn(known: readonly KnownList[], { path, savedAt, tables }: Workbook): KnownList[] {
+function listsIn(known: readonly KnownList[], { path, savedAt, tables, sheets }: Workbook): KnownList[] {
   const own = known.filter(({ files }) => files.some((file) => file.path === path))
   if (own.length > 0 || liesWithMail(path)) return own
-  return known.filter((list) => {
+  const next = known.filter((list) => {
     const last = list.files.at(-1)
     if (!last || list.copyOf || list.isExport || liesWithMail(last.path) || last.savedAt > savedAt) return false
     const names = new Set([list.former ?? [], ...list.files.map((file) => file.path)].flat().toReversed())
     const likeness = isNextFile(path, [...names])
     return likeness === 'same' || (likeness === 'perhaps' && tables.some((table) => sharesLines(list, table)))
   })
+  if (next.some((list) => tables.some((table) => sharesLines(list, table, 12)))) return next
+  // "Suivi 2027" has the lines of "Suivi", and none of "Suivi octobre".
+  const others = next.length > 0 ? known.filter((list) => !next.includes(list)) : []
+  return originalOf(others, rowsOf(tables), { path, sheets: [...sheets] }) ? [] : next
 }
 
 /** The list of which a sheet is a state, among those of its workbook. */
@@ -169,7 +173,7 @@ function newList(
   }
   if (isExport && register.length > 0) return { ...list, isExport }
   // What stands on several sheets may come back on one, and a small sheet with a new line beside others.
-  const all = tables.filter((one) => one.kind !== 'other').flatMap(({ rows }) => rows)
+  const all = rowsOf(tables)
   const others = lists.filter(({ id }) => !before.some((one) => one.id === id))
   const original =
     originalOf(others, table.rows, { path, sheets: [sheet] }) ??
