@@ -105,6 +105,19 @@ test('a file that is called like the next one of an old list, but has the lines 
   expect(lists.map(({ copyOf }) => copyOf)).toEqual([undefined, undefined, 'l-002'])
 })
 
+test('a month’s sheet goes on with the last one’s list, though few of its lines do', () => {
+  const month = (name: string, from: number) => {
+    const table = sheet(name, ALL, 'n° | action')
+    const rows = Array.from({ length: 9 }, (_, at) => ({
+      ...table.rows[0]!,
+      description: `Reboucher la trémie ${from + at}`,
+    }))
+    return { ...table, rows }
+  }
+  const lists = withWorkbook([], workbook('Suivi.xlsx', [month('Mars', 1), month('Avril', 9)]))
+  expect(lists.map(({ lines }) => lines.length)).toEqual([17])
+})
+
 test('what was taken out of a list for one firm is no second list, be it a file or a sheet', () => {
   const whole = sheet('Feuil1', ALL)
   const extract = { ...whole, rows: whole.rows.filter(({ owner }) => owner === 'Baral') }

@@ -690,8 +690,14 @@ test.each([
   ],
   [
     'the firm above its own block of lines',
-    'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHarrow Services\nTask | Due\nFit it | 25/03/2026',
-    ['Geddes Joinery', 'Harrow Services'],
+    'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHarrow Services\nTask | Due\nFit it | 25/03/2026\n' +
+      'Durand et fils\nTask | Due\nWash it | 25/03/2026',
+    ['Geddes Joinery', 'Harrow Services', 'Durand et fils'],
+  ],
+  [
+    'nobody, where some of the blocks are rooms',
+    'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHall\nTask | Due\nFit it | 25/03/2026',
+    ['Geddes Joinery', 'À affecter'],
   ],
   [
     'not the room above a block of lines',
