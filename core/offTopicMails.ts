@@ -70,7 +70,7 @@ function judgedOffTopic(pieces: readonly Piece[]): Piece[][] {
   return found
 }
 
-/** As a model found. Where none was asked, only the answers to reminders are. */
+/** As a model found. Where none was asked, only an answer to a reminder is doubtful. */
 function isDoubtful({ kind, title, aboutSite }: Piece): boolean {
   if (kind === 'email' && isOfReminder(title)) return (aboutSite ?? 0) < SURELY_ON_TOPIC
   return aboutSite !== undefined && aboutSite < OFF_TOPIC

@@ -91,13 +91,18 @@ test.each([
   expect(asked()).toHaveLength(more)
 })
 
-test('a list that only has another day for an action of this site is asked about', () => {
+test.each([
+  ['another day', { deadline: '2026-08-03' }, ['Suivi']],
+  ['the same day', { deadline: '2026-07-20' }, []],
+  ['no day', { deadline: '' }, []],
+  ['the same firm in other words', { deadline: '2026-07-20', owner: 'Rozec SARL' }, []],
+])('a list that only has %s for an action of this site is asked about as it should', (_, said, expected) => {
   store.addAction({ description: 'Semer Suivi.xlsx', owner: 'Rozec', deadline: '2026-07-20' })
   const file = aList('Suivi.xlsx')
   const [list] = file.lists!
-  const rows = [{ ...list!.rows[0]!, owner: 'Rozec' }, aRow('Vernir', { owner: 'Baral', status: 'closed' })]
+  const rows = [{ ...list!.rows[0]!, owner: 'Rozec', ...said }, aRow('Vernir', { owner: 'Baral', status: 'closed' })]
   store.addFiles([{ ...file, savedAt: '2099-01-01T08:00:00', lists: [{ ...list!, rows }] }], 'local-folder')
-  expect(asked()).toEqual(['Suivi'])
+  expect(asked()).toEqual(expected)
 })
 
 test('nothing leaves with the lines of a list before the user has said that it stays', async () => {

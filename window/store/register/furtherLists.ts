@@ -69,12 +69,14 @@ export function furtherLists({ folderLists, actions }: Register): KnownList[][] 
   return [...Map.groupBy(asked, pathOf).values()]
 }
 
-/** The lines of a list that it has brought, or that would move an action of another origin, and that are open in the register. */
+/** The open lines of a list that it has brought, and those that have another day for an action of another origin. */
 export function openLinesSaid(list: KnownList, actions: readonly ActionEntry[]): ListLine[] {
-  const brought = openLinesBrought(list, actions)
-  const moving = isOfSeveralFirms(list) ? newsOf(list, actions) : []
-  const open = moving.filter(({ line, action }) => !line.taken && line.status === 'open' && action.status === 'open')
-  return [...brought, ...open.map(({ line }) => line)]
+  const news = isOfSeveralFirms(list) ? newsOf(list, actions) : []
+  const dated = news.filter(({ line, action, said }) => {
+    const isOtherDay = line.deadline !== '' && ![said.deadline, action.deadline].includes(line.deadline)
+    return isOtherDay && !line.taken && line.status === 'open' && action.status === 'open'
+  })
+  return [...openLinesBrought(list, actions), ...dated.map(({ line }) => line)]
 }
 
 /** The lines of a list that it has brought into the register, and that are open there. */
