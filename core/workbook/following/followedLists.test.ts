@@ -105,6 +105,15 @@ test('a file that is called like the next one of an old list, but has the lines 
   expect(lists.map(({ copyOf }) => copyOf)).toEqual([undefined, undefined, 'l-002'])
 })
 
+test('a list’s next file is that, whichever other list has its lines too', () => {
+  const [own, other] = ['Suivi S51.xlsx', 'Points.xlsx'].map((name) => {
+    return withWorkbook([], workbook(name, [sheet('Feuil1', ALL)]))[0]!
+  })
+  const known = [{ ...other!, id: 'l-002' }, own!]
+  const lists = withWorkbook(known, workbook('Suivi S52.xlsx', [sheet('Feuil1', MOST)], 19))
+  expect(lists.map(({ files }) => files.length)).toEqual([1, 2])
+})
+
 test('a month’s sheet goes on with the last one’s list, though few of its lines do', () => {
   const month = (name: string, from: number) => {
     const table = sheet(name, ALL, 'n° | action')
@@ -174,6 +183,10 @@ test.each([
   [
     ['Mars', 'Avril'],
     ['Mars', 'Avril'],
+  ],
+  [
+    ['Palier 5', 'Palier 4'],
+    ['Palier 5', 'Palier 4'],
   ],
   [
     ['Janvier', 'Décembre'],

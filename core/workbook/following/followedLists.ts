@@ -307,5 +307,5 @@ function isLater(one: WorkbookList, other: WorkbookList, near: IsoDay): boolean 
 }
 
 function stepsBetween(older: RegisterRow, line: RegisterRow): number {
-  return Number(older.status === 'open' && line.status === 'closed') + Number(older.deadline < line.deadline)
+  return Number(line.status === 'closed') + Number(older.deadline < line.deadline)
 }

@@ -314,6 +314,23 @@ test('a meeting’s sheet that is saved half written doubles nothing, and tells 
   expect(closings).toEqual(['A-008', 'A-009'])
 })
 
+test('a sheet goes on though it says what another one says: the copy beside it, or that of last week’s file', () => {
+  const rows = (deadline: string) => [aRow('Peindre le hall', { deadline, deadlineCell: deadline })]
+  const [before, now] = [table('Actions 10-12', rows('2026-12-18')), rows('2026-12-22')]
+  saveSheets(10, 'Suivi S50.xlsx', [table('Actions', before.rows)])
+  saveSheets(11, 'Suivi S50.xlsx', [table('Actions', now), before])
+  expect(action().deadline).toBe('2026-12-22')
+  saveSheets(12, 'Suivi S50.xlsx', [table('Actions', before.rows), before])
+  expect(action().deadline).toBe('2026-12-18')
+  // Where both change at once, it is the sheet itself that speaks.
+  saveSheets(13, 'Suivi S50.xlsx', [table('Actions', now), table('Actions 10-12', rows('2027-01-29'))])
+  expect(action().deadline).toBe('2026-12-22')
+
+  saveSheets(14, 'Suivi S51.xlsx', [table('Semaine 51', now)])
+  saveSheets(15, 'Suivi S51.xlsx', [table('Semaine 51', rows('2027-01-08'))])
+  expect(action().deadline).toBe('2027-01-08')
+})
+
 test.each(['Actions (2)', 'Actions 10-12', '10-12'])(
   'of a sheet and its copy “%s” in the same workbook the one that changes goes on',
   (name) => {
