@@ -128,11 +128,14 @@ test('a machine that slept is told how much sound is missing, and the length is 
   const { draft, notices, stop } = await recording()
   await minutes(2)
   Recorder.deaf = true
-  await minutes(0.75)
+  const since = Date.now()
+  await minutes(0.7)
+  await eventually(() => expect(notices().join()).toMatch(/Il manque \d+ s de son/))
+  await minutes(0.75 - (Date.now() - since) / 60_000)
   Recorder.deaf = false
-  // A notice doesn't stand for long.
   await minutes(0.1)
-  await eventually(() => expect(notices().join()).toMatch(/Il manque 4[4-6] s de son/))
+  // Two seconds more are no news.
+  await eventually(() => expect(draft().error).toMatch(/^Il manque 4[2-6] s de son/))
   await stop()
   expect(draft()).toMatchObject({
     error: expect.stringMatching(/^Il manque 4[4-6] s de son/),
