@@ -32,7 +32,10 @@ export function isState(one: string, other: string): boolean {
 /** Two sheets of a workbook are states of one list only if their names tell of moments. */
 export function compareSheets(one: string, other: string): Likeness {
   const names = [one, other].map((sheet) => readName(sheet))
-  const areStates = [one, other].some(isSheetOfStates)
+  const isDay = (sheet: string, { isDated, doubt }: ReadName) => isDated && doubt.length === 0 && !/[a-z]/i.test(sheet)
+  // "En cours" beside "Soldées", but not beside "En cours 14-09" or "14-09".
+  const areOfOne = one.includes(other) || other.includes(one) || isDay(one, names[0]!) || isDay(other, names[1]!)
+  const areStates = [one, other].some(isSheetOfStates) && !areOfOne
   // "14-09" may be what "Actions" was then.
   const isDayAlone = names.some(({ isDated, words }, at) => isDated && !words.length && names[1 - at]!.words.length > 0)
   const likeness = isDayAlone ? 'perhaps' : compare([names[0]!], [names[1]!])
@@ -209,7 +212,7 @@ interface ReadName {
 }
 
 const MONTH =
-  '(?:jan(?:v|vier|uary)?|fev(?:rier)?|feb(?:ruary)?|mar(?:s|ch)?|avr(?:il)?|apr(?:il)?|mai|may|juin|june?|juil(?:let)?' +
+  '(?:jan(?:v|vier|uary)?|fevr?(?:ier)?|feb(?:ruary)?|mar(?:s|ch)?|avr(?:il)?|apr(?:il)?|mai|may|juin|june?|juil(?:let)?' +
   '|july?|aout|aug(?:ust)?|sept?(?:embre|ember)?|oct(?:obre|ober)?|nov(?:embre|ember)?|dec(?:embre|ember)?)'
 const [DD, MM, YEAR] = ['[0-3]\\d', '(?:0\\d|1[0-2])', '(?:20)?[2-4]\\d']
 const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
@@ -280,7 +283,7 @@ function readName(name: string, isFile = false): ReadName {
     .toSorted()
   const text = Array.from(left, (letter, at) => (letter === ' ' ? ' ' : written[at]))
     .join('')
-    .replace(/(?<=^|\s)(?:[\s(),–-]+|au|du|of)(?=\s|$)/g, ' ')
+    .replace(/(?<=^|\s)(?:[\s(),–-]+|au|du|of|(?<=^\s*)de)(?=\s|$)/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()
   const telling = isUnnamed(text) ? [] : words
