@@ -144,6 +144,23 @@ export function withCopiedLines(
   return { ...kept, lines, ...(laterDays > 0 && { laterDays }), ...(goesOn && { goesOn }) }
 }
 
+/**
+ * Older states of a list may come late and all at once, out of an archive. The first of them had other lines; the newest one
+ * tells of which list they are, and all of them are copies of that.
+ */
+export function withLateCopies(lists: readonly KnownList[]): KnownList[] {
+  const known = lists.filter(({ fresh }) => !fresh)
+  return lists.map((list) => {
+    const last = list.files.at(-1)
+    if (!list.fresh || !last || list.copyOf || list.answered || list.isExport) return list
+    const rows = standingLines(list)
+    const original = originalOf(known, rows, { path: last.path, sheets: sheetsOf(list) })
+    if (!original) return list
+    const copy = { ...list, copyOf: original.id, isIn: false, lines: [] }
+    return withCopiedLines(copy, lists, { rows }, last)
+  })
+}
+
 /** A copy of lists that have been saved with a change: what they say by now themselves, it no longer does. */
 export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): KnownList {
   const { laterDays: _, goesOn: __, ...kept } = copy

@@ -76,6 +76,18 @@ test.each([
   expect([register()[2], proposed(), asked()]).toEqual(['2027-01-15 Rozec open', [], [[name, 1, 0]]])
 })
 
+test('older states that are moved in all at once open nothing again, and what only the newest one has is asked about', () => {
+  const before = register()
+  const old = ['Semer le gazon', 'Poser un banc', 'Souder le portail'].map((text) => aRow(text))
+  const states = [old, [old[2]!, ...LINES.slice(0, 2)], [RAIL, ...LINES.slice(0, 3)]].map((rows, at) => {
+    const name = `Suivi 0${at + 1}-11.xlsx`
+    return aWorkbook(name, rows, { path: `/chantiers/Parc/Archives/${name}`, savedAt: `2026-11-0${at + 1}T08:00:00` })
+  })
+  store.addFiles(states, 'local-folder')
+  expect([register(), asked()]).toEqual([before, [['Archives/Suivi 03-11.xlsx', 1, 0]]])
+  expect(store.getState().folderLists.some(({ isFurther }) => isFurther)).toBe(false)
+})
+
 test('what a firm ticks off is not offered for closing while the list says that it was sent back', () => {
   const states = ['À revoir', 'Contestée par le client', 'À réaliser', 'Non soldé']
   save(2, 'Suivi.xlsx', changed(...states.map((statusCell) => ({ statusCell }))))

@@ -2,7 +2,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
-import { pathOf } from '../../../core/workbook/following/copies.ts'
+import { pathOf, withLateCopies } from '../../../core/workbook/following/copies.ts'
 import { hasNews, withWorkbook } from '../../../core/workbook/following/followedLists.ts'
 import { isHeld, standingLines } from '../../../core/workbook/following/listStates.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -86,8 +86,9 @@ export function enter(
 /** The folder's workbooks have been read: what is new among them enters, each in its newest state. Part of a write. */
 export function settleLists(state: DeskState): Taken {
   const taken: Taken = { added: 0, closings: new Map(), followed: [] }
+  if (isReadAnew(state) || !state.folderLists.some((list) => list.fresh && list.files.length > 0)) return taken
+  state.folderLists = withLateCopies(state.folderLists)
   const fresh = state.folderLists.filter((list) => list.fresh && list.files.length > 0)
-  if (isReadAnew(state) || fresh.length === 0) return taken
   const before = { folderLists: state.folderLists, actions: state.actions }
   taken.followed = findOlderActions(
     state,
