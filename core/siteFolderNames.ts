@@ -1,6 +1,14 @@
+import { comparable } from './search/withoutAccents.ts'
+
 /** Where a meeting's report and its recording are filed, in the site's folder. */
 export const REPORTS_FOLDER = 'Comptes-rendus'
 export const RECORDINGS_FOLDER = 'Enregistrements'
+
+/** It tells how things were at a meeting. */
+export function liesWithReports(path: string): boolean {
+  const folders = path.split(/[/\\]+/).slice(0, -1)
+  return folders.some((folder) => comparable(folder) === comparable(REPORTS_FOLDER))
+}
 
 /** Where a site's folder keeps the fetched mails. */
 export const MAIL_FOLDER = 'Emails'

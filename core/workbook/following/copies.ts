@@ -5,7 +5,7 @@ import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { isUnassignedOwner } from '../../register/firmInCharge.ts'
 import { comparable, saysWords } from '../../search/withoutAccents.ts'
-import { liesWithMail } from '../../siteFolderNames.ts'
+import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isForFirm, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
@@ -149,9 +149,11 @@ export function withCopiedLines(
  * tells of which list they are, and all of them are copies of that.
  */
 export function withLateCopies(lists: readonly KnownList[]): KnownList[] {
-  const known = lists.filter(({ fresh }) => !fresh)
   return lists.map((list) => {
     const last = list.files.at(-1)
+    const known = lists.filter(
+      (one) => !one.fresh || (liesWithReports(last?.path ?? '') && !liesWithReports(pathOf(one))),
+    )
     if (!list.fresh || !last || list.copyOf || list.answered || list.isExport) return list
     const rows = standingLines(list)
     const original = originalOf(known, rows, { path: last.path, sheets: sheetsOf(list) })

@@ -66,6 +66,8 @@ test.each([
   [['Tableau de suivi 1-6 12', 'Points 2-5 18'], 'Tableau de suivi'],
   [['Suivi 1-6 12', 'Envois/Liste au client 1-6 18'], 'Suivi'],
   [['Archives/Suivi 1-4 06', 'Suivi S51 1-5 15', 'Suivi S52 1-6 22', 'RE Suivi 1-6 28 Rozec'], 'Suivi S52'],
+  // how things were at the meetings
+  [['Comptes-rendus/CR 8 1-5 12', 'Points 1-6 18', 'Comptes-rendus/CR 9 1-6 19'], 'Points'],
   // its next file
   [['Suivi S48 1-4 01', 'Corlay/Liste 5-6 12', 'Suivi S50 1-8 14'], 'Suivi S50'],
   [['Suivi S50 1-5 12', 'Archives/Suivi S50 1-5 12', 'Suivi S51 1-6 18'], 'Suivi S51'],

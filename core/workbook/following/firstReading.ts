@@ -6,6 +6,7 @@ import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines } from '../../register/continuedLines.ts'
 import { daysFromToday } from '../../dates.ts'
 import { type KnownList, newIds } from '../../siteState.ts'
+import { liesWithReports } from '../../siteFolderNames.ts'
 import { originalOf, originalsOf, pathOf } from './copies.ts'
 import { isCalledAfterFirm, isMadeOf, isOtherNameOf } from './listNames.ts'
 import { areStates, standingLines } from './listStates.ts'
@@ -57,7 +58,7 @@ export function withNewest(
   own: readonly KnownList[],
   { path, savedAt, tables }: Pick<Speaking, 'path' | 'savedAt'> & { tables: readonly WorkbookList[] },
 ): readonly KnownList[] {
-  if (!isOfActions(tables) || own.some(({ fresh, copyOf }) => !fresh || copyOf)) return known
+  if (!isOfActions(tables) || liesWithReports(path) || own.some(({ fresh, copyOf }) => !fresh || copyOf)) return known
   // The user has told an earlier version that it speaks.
   const isTold = own.some(({ answered, isIn }) => answered && isIn)
   const rows = rowsOf(tables)

@@ -18,7 +18,7 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords
 import { daysFromToday } from '../../dates.ts'
 import { fingerprint } from '../../fingerprint.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
-import { liesWithMail } from '../../siteFolderNames.ts'
+import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
@@ -191,10 +191,15 @@ function newList(
   const { convention } = told ?? before.find((one) => one.convention) ?? {}
   return {
     ...list,
-    isIn: told?.isIn ?? (kind === 'actions' && !liesWithMail(path)),
+    isIn: told?.isIn ?? mayComeIn(kind, path),
     ...(told?.answered && { answered: true }),
     ...(convention && { convention }),
   }
+}
+
+/** Whether a list enters the register by itself. What came with a mail, or lies with the reports, is somebody's copy. */
+function mayComeIn(kind: KnownList['kind'], path: string): boolean {
+  return kind === 'actions' && !liesWithMail(path) && !liesWithReports(path)
 }
 
 /** Whether a sheet of this workbook has each of these lines. */
@@ -254,7 +259,7 @@ function copyAgain(
 function ownAgain({ more: _, ...list }: KnownList, table: WorkbookList, file: ListFile): KnownList {
   const { kind, rows } = table
   // A column may have found its name since.
-  const isIn = list.isIn || (!list.answered && kind === 'actions' && !liesWithMail(file.path))
+  const isIn = list.isIn || (!list.answered && mayComeIn(kind, file.path))
   const now = { ...list, isIn, kind: list.isIn ? list.kind : kind }
   if (isIn || list.lines.some(({ action }) => action)) return withState(now, table, file)
   const more = rows.length - KEPT_LINES

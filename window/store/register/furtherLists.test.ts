@@ -10,7 +10,11 @@ let store: Awaited<ReturnType<typeof open>>
 const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
-    async () => ({ ...(await import('./chooseLists.ts')), ...(await import('./furtherLists.ts')) }),
+    async () => ({
+      ...(await import('./chooseLists.ts')),
+      ...(await import('./furtherLists.ts')),
+      ...(await import('./describeLists.ts')),
+    }),
     async () => ({
       ...(await import('./changeActions.ts')),
       ...(await import('../mail/sendReminder.ts')),
@@ -78,6 +82,15 @@ test('a list is asked about beside what was typed here, and once: its next files
   const [next, sheet] = [aList('CR 37.xlsx'), aList('Cage B').lists![0]!]
   store.addFiles([{ ...next, lists: [...next.lists!, { ...sheet, sheet: 'Cage B' }] }], 'local-folder')
   expect([asked(), store.getState().actions.length]).toEqual([[], 5])
+})
+
+test('a list that lies with the reports is asked about once, even alone, and brings nothing before', () => {
+  const doubtful = () => store.shownLists(store.getState().folderLists).doubtful
+  arrive(['Comptes-rendus/CR 36.xlsx'], ['Comptes-rendus/CR 37.xlsx'])
+  expect([doubtful().length, store.getState().actions]).toEqual([1, []])
+  store.leaveOut(doubtful()[0]!.id)
+  arrive([], ['Comptes-rendus/CR 38.xlsx'])
+  expect([doubtful(), store.getState().actions]).toEqual([[], []])
 })
 
 test.each([
