@@ -57,6 +57,7 @@ test.each([
   [['Archives/Suivi novembre 1-6 12', 'Suivi 5-6 18'], 'Suivi'],
   [['Relevé 2-5 12', 'Suivi 2-6 18'], 'Suivi'],
   [['Archives/Suivi 02-12 1-4 12', 'Suivi 1-6 18', 'Archives/Suivi 18-12 1-6 19'], 'Suivi'],
+  [['Archives/Relevé 12-12 1-6 12', 'Suivi 2-8 18'], 'Suivi'],
   // whatever it was called then, and however its firms' files are
   [['Suivi 1-5 01', 'Suivi v2 1-6 08', 'Suivi v3 1-8 28'], 'Suivi v3'],
   [['Entreprises/Baral/Suivi 2-4 12', 'Suivi chantier 1-8 18'], 'Suivi chantier'],

@@ -8,7 +8,7 @@ import { daysFromToday } from '../../dates.ts'
 import { type KnownList, newIds } from '../../siteState.ts'
 import { liesWithReports } from '../../siteFolderNames.ts'
 import { originalOf, originalsOf, pathOf } from './copies.ts'
-import { isCalledAfterFirm, isMadeOf, isOtherNameOf } from './listNames.ts'
+import { isCalledAfterFirm, isMadeOf, isOtherNameOf, wasPutAside } from './listNames.ts'
 import { areStates, standingLines } from './listStates.ts'
 
 interface Speaking {
@@ -30,7 +30,8 @@ function isNextState({ path, savedAt, rows }: Speaking, before: readonly Speakin
   // A firm changes its own lines alone.
   const changed = rows.filter(({ deadline }, at) => !was[at] || deadline > was[at].deadline)
   const isOld = (one: Speaking) => daysFromToday(savedAt.slice(0, 10), one.savedAt.slice(0, 10)) > OLD
-  if (ownersOf(changed) > 1 && whole.every(isOld) && !isFirms) return true
+  const isOver = (one: Speaking) => isOld(one) || wasPutAside(one.path, path)
+  if (ownersOf(changed) > 1 && whole.every(isOver) && !isFirms) return true
   if (isFirms || whole.some((one) => isMadeOf(path, one.path))) return false
 
   const saysSame = rows.every(({ deadline, status }, at) => {
@@ -83,7 +84,8 @@ export function withNewest(
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
       // What an older state of the list has besides is over, and what a firm was sent.
-      const isOver = isMadeOf(pathOf(list), path) || isCalledAfterFirm(pathOf(list), list.lines)
+      const from = pathOf(list)
+      const isOver = isMadeOf(from, path) || wasPutAside(from, path) || isCalledAfterFirm(from, list.lines)
       const lines = isOver ? [] : list.lines
       return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
     })

@@ -72,6 +72,7 @@ test.each([
   ['Relances 2026-38', 'Relances 2026-39', 'next'],
   ['Relances (1)', 'Relances (2)', 'next'],
   ['Relances rev 8', 'Current/Relances rev 9', 'next'],
+  ['Relances S50 du 11-12', 'Relances S51', 'next'],
   ['Semaine 50/Relances', 'Semaine 51/Relances', 'next'],
   // made of it
   ['Relances', 'Relances S21', 'copy'],
