@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { codeOf } from './siteCode.ts'
+import { codeOf, freeCode } from './siteCode.ts'
 
 test.each([
   ['Résidence du Parc Fleuri', 'RPF'],
@@ -12,4 +12,13 @@ test.each([
   ['7', '7XX'],
 ])('the site "%s" gets the code %s', (name, code) => {
   expect(codeOf(name)).toBe(code)
+})
+
+test.each([
+  ['HAL', [], 'HAL'],
+  ['HAL', ['GYM', 'HAL'], 'HAL2'],
+  ['HAL', ['HAL', 'HAL2', 'HAL4'], 'HAL3'],
+  ['HAL', ['HAL', ...Array.from({ length: 8 }, (_, at) => `HAL${at + 2}`)], 'HA10'],
+])('beside the codes %2$j, %1$s becomes %3$s', (code, taken, free) => {
+  expect(freeCode(code, taken)).toBe(free)
 })

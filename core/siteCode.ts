@@ -12,6 +12,13 @@ export function codeOf(name: string): string {
   return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
 }
 
+/** The code itself, or the next one like it that no site has: HAL, HAL2, HAL3. */
+export function freeCode(code: string, taken: readonly string[]): string {
+  let free = code
+  for (let number = 2; taken.includes(free); number++) free = code.slice(0, 4 - String(number).length) + number
+  return free
+}
+
 /** A code that the user typed, as a site can bear it. */
 export function siteCode(text = ''): string {
   return withoutAccents(text)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isNumberFree, isOwnReport, numberingOf, reportNumberIn } from './reportNumbering.ts'
+import { codeInReports, isNumberFree, isOwnReport, numberingOf, reportNumberIn } from './reportNumbering.ts'
 
 test.each([
   ['CR 14.pdf', 14],
@@ -78,6 +78,15 @@ test.each([
   ['Emails/ÉXX-001.pdf', false],
 ])('on the site ÉXX, %s is an own report: %s', (path, isOwn) => {
   expect(isOwnReport(path, 'ÉXX')).toBe(isOwn)
+})
+
+test.each([
+  [['HSU-001.pdf', 'HSU-002 — 2026-12-01 (2).pdf', 'CR-014.pdf', '2026-003.pdf', 'OPC-004.pdf'], 'HSU'],
+  [['HAL2-007.pdf', 'Plan-001.pdf', 'HSU-2026-12-17.pdf', 'HSU-001.docx'], 'HAL2'],
+  [['HSU-001.pdf', 'GAR-001.pdf'], undefined],
+  [['CR 14.pdf'], undefined],
+])('the reports %j bear the code %s', (files, code) => {
+  expect(codeInReports(files)).toBe(code)
 })
 
 test('only a number above the issued ones that no file bears is free', () => {

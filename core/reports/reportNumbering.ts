@@ -18,6 +18,14 @@ export function isOwnReport(path: string, siteCode: string): boolean {
   return isFiled && /\.pdf$/i.test(path) && referenceIn(fileNameOf(path), siteCode) !== undefined
 }
 
+/** The code in the names of the reports that a new site's folder holds: it was a site before. None where there are several. */
+export function codeInReports(files: readonly string[]): string | undefined {
+  const codes = new Set(files.flatMap((file) => /^([A-Z\d]{1,4})-\d{3,}(?: — .+)?\.pdf$/.exec(file)?.[1] ?? []))
+  // "CR-014.pdf" and "2026-014.pdf" are the reports of any site.
+  const [code, other] = [...codes].filter((found) => comparable(found).replace(PLAIN, ''))
+  return other ? undefined : code
+}
+
 export interface Numbering {
   /** The next free number. Undefined where the folder leaves a doubt. */
   next: number | undefined

@@ -30,7 +30,7 @@ test('a folder is one site, whichever way leads to it, and none lies in another'
   expect(sites.open(join(home, 'lien'))).toEqual(parc)
   expect(() => sites.open(join(home, 'Parc', 'Lot 2'))).toThrow('site_conflict')
   expect(() => sites.open(home)).toThrow('site_conflict')
-  expect(sites.open(join(home, 'Parc annexe')).code).toBe('PAR')
+  expect(sites.open(join(home, 'Parc annexe')).code).toBe('PAR2')
   writeFileSync(join(home, 'plan.pdf'), '')
   expect(() => sites.open(join(home, 'plan.pdf'))).toThrow('site_unknown')
   expect(() => sites.open(join(home, 'absent'))).toThrow('ENOENT')
@@ -40,6 +40,12 @@ test('a folder is one site, whichever way leads to it, and none lies in another'
   expect(resolvedPath(join(home, 'lien/../Parc/Lot 3'))).toBe(join(home, 'Parc', 'Lot 3'))
   expect(() => sites.open(home)).toThrow('site_conflict')
   expect(sites.list()).toHaveLength(2)
+})
+
+test('a folder whose site was forgotten goes on under the code of its reports', () => {
+  mkdirSync(join(home, 'Parc annexe/Comptes-rendus'))
+  writeFileSync(join(home, 'Parc annexe/Comptes-rendus/PAR2-001.pdf'), '')
+  expect(['Parc annexe', 'Parc'].map((name) => sites.open(join(home, name)).code)).toEqual(['PAR2', 'PAR'])
 })
 
 test('a site keeps its place while work or a recording runs on it', async () => {

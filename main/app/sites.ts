@@ -1,11 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import { statSync } from 'node:fs'
+import { readdirSync, statSync } from 'node:fs'
 import { basename, isAbsolute, join, relative, sep } from 'node:path'
 import type { CatalogEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { TUTORIAL_SITE } from '../../core/demo/tutorialMeeting.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
-import { codeOf } from '../../core/siteCode.ts'
+import { codeInReports } from '../../core/reports/reportNumbering.ts'
+import { codeOf, freeCode } from '../../core/siteCode.ts'
+import { REPORTS_FOLDER } from '../../core/siteFolderNames.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './storeSiteDocument.ts'
 import { canonical, overlapping, resolvedPath, sameFolder } from './realPaths.ts'
@@ -79,10 +81,12 @@ export class Sites {
       if (same) return same
       if (known.some((site) => site.dir && overlapping(resolvedPath(site.dir), dir))) refuse('site_conflict')
       const name = basename(dir)
+      const taken = known.map(({ code }) => code)
       return this.put({
         id: randomUUID(),
         name,
-        code: codeOf(name),
+        // Its own reports go on under their code, even where another site has taken that since.
+        code: codeInReports(filesIn(join(dir, REPORTS_FOLDER))) ?? freeCode(codeOf(name), taken),
         dir,
         createdAt: new Date().toISOString(),
         ...(tutorial && { tutorial, name: `${TUTORIAL_SITE} — Exemple`, code: 'EX' }),
@@ -163,6 +167,14 @@ export class Sites {
   private put(site: CatalogEntry): CatalogEntry {
     this.base.putDoc('site', site.id, site.id, site)
     return site
+  }
+}
+
+function filesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder)
+  } catch {
+    return []
   }
 }
 

@@ -16,6 +16,7 @@ test.each([
   ['Réunion n° 19 à 9h00', 'Réunion [n° 19] à 9h00'],
   ['deux  espaces et\nune ligne : A-001\nici', 'deux  espaces et\nune [ligne :] A-001\nici'],
   ['reprendre (A-001), puis A-002 — relevés', 'reprendre [(A-001),] puis [A-002 —] relevés'],
+  ['le rapport HAL2-007 est parti', 'le rapport [HAL2-007] est parti'],
   ['Bonjour', 'Bonjour'],
   ['', ''],
 ])('%s', (text, expected) => {

@@ -2,7 +2,7 @@ import { Fragment, type ReactNode } from 'react'
 
 const CLOSING = /^[»:;?!—·›]/
 const UNIT = /^(?:j|h|min|%|€|m|m²|km|kg|[KM]?[oB])(?:[.,)]|$)/
-const REFERENCE = /^\S{0,9}[A-Z]-\d\S{0,9}$/
+const REFERENCE = /^\S{0,9}[A-Z]\d{0,2}-\d\S{0,9}$/
 const LONGEST = 40
 
 /**
