@@ -1,7 +1,8 @@
 import { proseDate } from '../dates.ts'
 import { ownText } from '../search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
-import { reportThatSays } from '../register/register.ts'
+import { ownWords, wordsOf } from '../register/firmAddresses.ts'
+import { reportThatSays, sortOpen } from '../register/register.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import {
   ASKS_FOR_A_SUM,
@@ -115,18 +116,19 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
     answers,
     found.find((hit) => hit.item.id === hints?.preferredPieceId) ?? latestOfTheBest(answers, asked),
   )
-  const actions = preferredFirst(
-    matchingActions(dossier, asked, enough),
-    action(dossier, hints?.facts?.actionRef),
-  ).slice(0, MOST_ACTIONS)
+  const tasks = tasksAskedFor(dossier, asked)
+  const matches = preferredFirst(matchingActions(dossier, asked, enough), action(dossier, hints?.facts?.actionRef))
+  const actions = tasks.length > 0 ? tasks : matches.slice(0, MOST_ACTIONS)
+  const rows = { kind: 'list' as const, items: actions.map((action) => actionRow(dossier, builder, action, false)) }
 
   builder.read(hits.map((hit) => hit.item))
   // Who asks for "the actions" wants those of the register, and no passage that only names the same firm.
   const isList = actions.length > 0 && /\bactions\b/i.test(asked)
+  const said = tasks.length > 0 ? [rows] : answer(dossier, builder, isList ? undefined : hits[0], actions[0])
   builder.section(
     worksheet.answer,
-    hits.length + actions.length > 0
-      ? answer(dossier, builder, isList ? undefined : hits[0], actions[0])
+    said.length > 0
+      ? said
       : [{ kind: 'empty', text: sheet.answer.nothingOn(asked) }, ...leftOut(dossier.words, offTopicOn(dossier, asked))],
   )
   if (hits.length > 0) {
@@ -136,9 +138,7 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
     ])
   }
   if (actions.length > 0) {
-    builder.section(sheet.answer.inRegister, [
-      { kind: 'list', items: actions.map((action) => actionRow(dossier, builder, action, false)) },
-    ])
+    if (tasks.length === 0) builder.section(sheet.answer.inRegister, [rows])
     gapsAndProposals(
       dossier,
       builder,
@@ -196,6 +196,18 @@ function latestOfTheBest(hits: readonly SearchHit[], asked: string): SearchHit |
 /** The items with the preferred one in front. */
 function preferredFirst<T>(items: T[], preferred: T | undefined): T[] {
   return preferred === undefined ? items : [preferred, ...items.filter((item) => item !== preferred)]
+}
+
+/** "Que doit faire Garrec ?", "What does Garrec still have to do?" */
+const ASKS_FOR_TASKS = /\bque?\b.* faire\b|\bfaire quoi\b|\bwhat\b.* .* do\b/
+
+/** Where that is asked, all that the firm has to do, else what it did last. It is known by a whole word of its own. */
+function tasksAskedFor({ register }: Dossier, asked: string): ActionView[] {
+  const words = wordsOf(asked)
+  if (!ASKS_FOR_TASKS.test(words.join(' '))) return []
+  const theirs = register.filter(({ owner }) => ownWords(owner, 3).some((word) => words.includes(word)))
+  const open = sortOpen(theirs)
+  return open.length > 0 ? open : theirs.slice(-MOST_ACTIONS)
 }
 
 /** A word of every action, which tells none from the others. */

@@ -452,6 +452,30 @@ test('question: the history of an action names its workbook, and quotes no words
   expect(answer).toContain('— NT-01 Suivi (13/07/2026)[1]')
 })
 
+test.each([
+  ['Que doit faire Garrec ?', ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']],
+  ['Qu’est-ce que Garrec doit encore faire ?', ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']],
+  ['What does Garrec still have to do?', ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']],
+  // All of it is done.
+  ['Que doit faire Toupin ?', ['A-008']],
+  ['Que dit Garrec ?', []],
+])('question: "%s" is answered by the list of %j', (asked, refs) => {
+  const owner = 'Maçonnerie Garrec'
+  const site = {
+    pieces: [aPiece('CR-01', { kind: 'report', text: 'Yann Garrec Maçonnerie Garrec Présent\nToupin Présent' })],
+    register: [
+      anAction('A-001', { owner, deadline: inDays(3) }),
+      anAction('A-002', { owner, status: 'closed' }),
+      anAction('A-003', { owner, deadline: inDays(-3) }),
+      ...[4, 5, 6, 7].map((number) => anAction(`A-00${number}`, { owner })),
+      anAction('A-008', { owner: 'Toupin', description: 'Faire le hall après Garrec', status: 'closed' }),
+    ],
+  }
+  const [, answer = ''] = /RÉPONSE\n([^]*?)\n\n/.exec(worksheetText(write(site, 'question', undefined, asked))) ?? []
+  expect(answer.match(/(?<=^— )A-\d+/gm) ?? []).toEqual(refs)
+  expect(answer.includes('Présent')).toBe(refs.length === 0)
+})
+
 test('question: a dossier that holds nothing on it says so', () => {
   expect(worksheetText(write({ pieces: [aPiece('NT-01')] }, 'question', undefined, 'la piscine ?'))).toBe(
     'La piscine ?\n\nRÉPONSE\nLe dossier ne contient rien sur « la piscine ? ». Reformulez, ou déposez la pièce qui en parle.',
