@@ -4,10 +4,11 @@ import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { piecesShown } from './piecesForModel.ts'
 
 test.each([
-  ['Le seuil a-t-il été repris ?', 12],
-  ['Prépare la réunion sur le seuil', 0],
-])('of 12 old visits that match "%s" the model is shown %i before what is new', (question, before) => {
-  const visits = Array.from({ length: 12 }, (_, i) =>
+  [12, 'Le seuil a-t-il été repris ?', 12],
+  [90, 'Le seuil a-t-il été repris ?', 40],
+  [12, 'Prépare la réunion sur le seuil', 0],
+])('of %i old visits that match "%s" the model is shown %i before what is new', (count, question, before) => {
+  const visits = Array.from({ length: count }, (_, i) =>
     aPiece(`PV-${i}`, { text: 'Le seuil frotte.', date: '2026-05-04' }),
   )
   const pieces = [...Array.from({ length: 70 }, (_, i) => aPiece(`NT-${i}`)), ...visits]

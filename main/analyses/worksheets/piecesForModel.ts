@@ -4,12 +4,15 @@ import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 
 const MAX_PIECES = 60
+/** On a large site a question's words stand in hundreds, and the newest mails have to be read, too. */
+const MAX_FOUND = 40
 
 /** What a model reads of the dossier for one draft: what that cites, what a free question finds, then the newest pieces. */
 export function piecesShown(ctx: Pick<WorksheetContext, 'pieces'>, draft: Worksheet): Piece[] {
   const ids = new Set(draft.citations.map(({ pieceId }) => pieceId))
   const cited = ctx.pieces.filter(({ id }) => ids.has(id))
-  const found = isFreeQuestion(draft) ? searchDossier(ctx, draft.question).map(({ item }) => item) : []
+  const hits = isFreeQuestion(draft) ? searchDossier(ctx, draft.question).slice(0, MAX_FOUND) : []
+  const found = hits.map(({ item }) => item)
   const newest = ctx.pieces.filter((piece) => !isOwnWriting(piece))
   return [...new Set([...cited, ...found, ...newest])].slice(0, MAX_PIECES)
 }

@@ -11,14 +11,18 @@ const ABOUT_LATE: readonly WorkflowId[] = ['outstanding', 'reminders', 'prepare'
 
 /**
  * "Qu’est-ce qui est en retard ?" asks for all that is, "Qu’est-ce qui est en retard en plomberie ?" for a part. Of "Quel
- * est le mail du gardien ?" only a judge can tell that it asks for neither: `judged` is the worksheet that it chose.
+ * est le mail du gardien ?" and "Quand est la prochaine réunion ?" only a judge can tell that they ask for neither:
+ * `judged` is the worksheet that it chose.
  */
 export function asksForAllLate(draft: Worksheet, ctx: WorksheetContext, judged = draft.workflow): boolean {
   const { question, workflow } = draft
   if (!ABOUT_LATE.includes(workflow) || namesNumber(question, ctx)) return false
   const subject = subjectOf(question)
   const left = terms(subject)
-  return left.length === 0 || (ABOUT_LATE.includes(judged) && !namesTrade(subject) && !isKnown(left, ctx))
+  return (
+    (left.length === 0 && workflow !== 'prepare') ||
+    (ABOUT_LATE.includes(judged) && !namesTrade(subject) && !isKnown(left, ctx))
+  )
 }
 
 /** "A-104", "cage C", "lot 5", "R+3", "T4" */

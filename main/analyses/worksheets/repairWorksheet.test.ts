@@ -411,9 +411,12 @@ test.each([
   expect(asksForAllLate(compose(site, question, 'F-001', '09:00:00'), site)).toBe(forAll)
 })
 
-test('a question that only sounds like one about letters is its judge’s to place', () => {
-  const asked = compose(site, 'Quel est le mail du gardien ?', 'F-001', '09:00:00')
-  expect(asked.workflow).toBe('reminders')
+test.each([
+  ['Quel est le mail du gardien ?', 'reminders'],
+  ['Quand a lieu la prochaine réunion ?', 'prepare'],
+])('"%s", which only sounds like one for "%s", is its judge’s to place', (question, workflow) => {
+  const asked = compose(site, question, 'F-001', '09:00:00')
+  expect(asked.workflow).toBe(workflow)
   expect(asksForAllLate(asked, site, 'question')).toBe(false)
   expect(asksForAllLate(compose(site, 'Qui est en retard ?', 'F-001', '09:00:00'), site, 'question')).toBe(true)
 })
