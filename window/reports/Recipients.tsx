@@ -1,10 +1,12 @@
 import { Plus, X } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { Fragment, useMemo, useState } from 'react'
 import { unreachableFirms } from '../../core/register/firmInCharge.ts'
 import type { Writer } from '../../core/register/whoHasWritten.ts'
 import type { ActionEntry, Stakeholder } from '../../core/siteRecords.ts'
+import { Button } from '../look/Button.tsx'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { openFirm } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { usePeople } from '../store/register/usePeople.ts'
 import {
@@ -88,7 +90,17 @@ export function OtherReaders({ unreachable }: { unreachable: readonly string[] }
     <div className="second-line report-others" id={OTHER_READERS} tabIndex={-1}>
       {unreachable.length > 0 && (
         <>
-          <p className="report-wanting">{typeset(t('report.gate.noAddress', { firms: unreachable.join(', ') }))}</p>
+          <p className="report-wanting">
+            {typeset(t('report.gate.noAddress', { firms: '' }))}
+            {unreachable.map((company, at) => (
+              <Fragment key={company}>
+                {at > 0 && ', '}
+                <Button kind="link" onClick={() => openFirm(company)}>
+                  {company}
+                </Button>
+              </Fragment>
+            ))}
+          </p>
           <AddressOffers companies={unreachable} />
         </>
       )}

@@ -304,6 +304,15 @@ test('a report for nobody is filed, and neither sent nor counted until somebody 
   await expect.poll(() => [asked('printReport').length, asked('reportIssued').length]).toEqual([2, 1])
 })
 
+test('a draft leads to the address of each firm that has none', async () => {
+  const { store, press, shows } = await onTheSheet()
+  store.set((state) => void (state.stakeholders = state.stakeholders.map((firm) => ({ ...firm, email: '' }))))
+  await shows('Sans adresse : Entreprise GO')
+  await press('Entreprise GO')
+  const { getScreen } = await import('../shell/openScreen.ts')
+  expect(getScreen()).toMatchObject({ view: 'register', focus: { company: 'Entreprise GO' } })
+})
+
 test('the tutorial exports what was reviewed, and a correction during the export calls for another', async () => {
   const { main, store, site, draft, asked, notices, button, type, press, shows } = await onTheSheet()
   const tutorial = { sourceOpened: true, prepared: true, reviewed: false, pdfOpened: false }
