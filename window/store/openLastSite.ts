@@ -25,7 +25,7 @@ async function start(): Promise<void> {
   const catalog = inSideBarOrder(sites)
   // They show even when no site can be loaded.
   set((state) => Object.assign(state, { settings, catalog, firstIssued: firstIssuedInvitation() }), false)
-  const site = siteToOpen(catalog)
+  const site = siteToOpen(catalog, sites)
   try {
     await loadSite(site.id)
   } catch {
@@ -34,10 +34,10 @@ async function start(): Promise<void> {
   }
 }
 
-/** The last one; in the application the demonstration gives way to the most recent site of the user's own. */
-function siteToOpen(catalog: CatalogEntry[]): CatalogEntry {
+/** The last one; in the application the demonstration gives way to the site of the user's own that was written last. */
+function siteToOpen(catalog: CatalogEntry[], lastWritten: CatalogEntry[]): CatalogEntry {
   const last = remembered('quillbeam:site') ?? remembered('quillbeam:chantier')
   const known = catalog.find((entry) => entry.id === last)
-  const own = bridge().native ? catalog.find((entry) => !entry.demo) : undefined
+  const own = bridge().native ? lastWritten.find((entry) => !entry.demo) : undefined
   return (known?.demo ? undefined : known) ?? own ?? (catalog[0] as CatalogEntry)
 }

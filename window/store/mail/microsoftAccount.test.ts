@@ -95,10 +95,18 @@ test('whoever becomes one of the site’s people is followed at once', async () 
   expect(followed()).toEqual(['moa@x.fr', 'moe@x.fr', 'moussa@rozec.example'])
 })
 
-test('the sites keep their places when a fetch has brought one to the head of the catalogue', async () => {
-  const before = store.getState().catalog.map(({ id }) => id)
-  const listed = [{ ...gare, id: 'nouveau' }, ...store.getState().catalog.slice(1).toReversed()]
-  main.instead.listSites = () => Promise.resolve(listed)
-  await store.refreshCatalog()
-  expect(store.getState().catalog.map(({ id }) => id)).toEqual([...before, 'nouveau'])
+test('the sites keep their places whichever was written last, which is the one that a new window opens', async () => {
+  main.base.putDoc('site', parc.id, parc.id, { ...parc, createdAt: '2026-03-02' })
+  main.base.putDoc('site', gare.id, gare.id, { ...gare, createdAt: '2026-02-02' })
+  for (const { id } of [parc, gare, parc]) {
+    await settled()
+    main.sites.linkMail(id, null)
+    await store.refreshCatalog()
+    localStorage.clear()
+    const next = await startedStore()
+    expect(next.getState().site.id).toBe(id)
+    for (const { getState } of [store, next]) {
+      expect(getState().catalog.map((site) => site.id)).toEqual(['kpr', gare.id, parc.id])
+    }
+  }
 })
