@@ -106,11 +106,12 @@ export function ActionList({ site, register, focus }: ActionListProps) {
   )
 }
 
-/** Those of a site's contracts in their order, then what lists call theirs. */
+/** Those of a site's contracts in their order, then what lists call theirs: 1, 2, 10. */
 function tradesOf(register: ActionView[]): string[] {
   const used = new Set(register.map(({ tradeCode }) => tradeCode))
   const usual = TRADES.flatMap(({ code }) => (used.delete(code) ? code : []))
-  return [...usual, ...[...used].filter((code) => code && code !== 'TCE').toSorted()]
+  const others = [...used].filter((code) => code && code !== 'TCE')
+  return [...usual, ...others.sort((a, b) => a.localeCompare(b, 'fr', { numeric: true }))]
 }
 
 /** Open actions come first, then the one that is due first. */

@@ -33,10 +33,10 @@ function anAction(ref: string, action: Partial<ActionEntry> = {}): ActionEntry {
 }
 
 test('open actions come first, the undated after the dated, and only trades in use are offered', async () => {
-  const { deadline: _, ...undated } = anAction('A-001')
+  const { deadline: _, ...undated } = anAction('A-001', { tradeCode: '9' })
   open({
     actions: [
-      anAction('A-004', { status: 'closed', closedInReport: 3 }),
+      anAction('A-004', { status: 'closed', closedInReport: 3, tradeCode: '10' }),
       undated,
       anAction('A-002', { deadline: '2026-08-01', tradeCode: 'CARREL' }),
       anAction('A-003', { deadline: '2026-07-01', tradeCode: 'GO', openedInReport: 0 }),
@@ -46,6 +46,8 @@ test('open actions come first, the undated after the dated, and only trades in u
   expect([...host.querySelectorAll('.action-trades button')].map(({ textContent }) => textContent)).toEqual([
     'Tous les lots',
     'GO',
+    '9',
+    '10',
     'CARREL',
   ])
   expect(host.querySelector('#action-A-003')!.textContent).toContain('importée du registre')
