@@ -3,6 +3,7 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { doneInCopy } from '../../../core/workbook/following/copies.ts'
 import { standingLines } from '../../../core/workbook/following/listStates.ts'
+import { formatDateShort } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import type { DeskState } from '../state.ts'
@@ -37,7 +38,8 @@ export function closingsOf(
       const isGone = status === 'open'
       const closing = {
         ...{ disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt },
-        description: isGone ? t('store.reason.goneFromList') : statusCell,
+        // A cell's day comes as "2026-12-18".
+        description: isGone ? t('store.reason.goneFromList') : statusCell.replace(/^\d{4}-\d\d-\d\d$/, formatDateShort),
         ...(isGone && { isGone }),
       }
       return isTold(closing, isCopied) ? [] : closing

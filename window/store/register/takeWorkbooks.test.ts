@@ -311,12 +311,14 @@ test('what a newer file has as done waits for the user, who agrees to all of it 
     'Suivi V1.xlsx',
   )
   store.indexingDone(1, [])
-  const newer = rows.map((text, i) => aRow(text, i < 2 ? { status: 'closed', statusCell: 'Fait' } : {}))
+  const newer = rows.map((text, i) =>
+    aRow(text, i < 2 ? { status: 'closed', statusCell: ['Fait', '2026-07-14'][i]! } : {}),
+  )
   arrive(newer, at(11), 'Suivi V2.xlsx')
   const [piece] = store.getState().pieces.filter(({ file }) => file === 'Suivi V2.xlsx')
   expect(piece?.commitments).toMatchObject([
     { actionRef: 'A-001', disposition: 'close-action', description: 'Fait' },
-    { actionRef: 'A-002' },
+    { actionRef: 'A-002', description: '14/07/2026' },
   ])
   // An old copy that is put back has nothing to say.
   arrive(
