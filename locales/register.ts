@@ -119,11 +119,11 @@ export const register = texts({
   ],
   'emptyDoors.model': ['Connecter un modèle', 'Connect a model'],
   'emptyDoors.modelDetail': [
-    'Un modèle relève les engagements de vos pièces et vous les propose. Dès que vous l’activez, il lit celles datées à partir du {{since}} (comptes rendus : trois semaines), puis chaque nouvelle.',
+    'Un modèle relève les engagements de vos pièces et vous les propose. Dès que vous l’activez, il lit celles datées à partir du {{since}} (comptes-rendus : trois semaines), puis chaque nouvelle.',
     'A model picks up the engagements in your pieces and proposes them to you. As soon as you activate it, it reads those dated from {{since}} on (minutes: three weeks), then each new one.',
   ],
   'emptyDoors.modelAtWorkDetail': [
-    'Votre modèle lit les pièces datées à partir du {{since}} (comptes rendus : trois semaines), puis chaque nouvelle, et vous propose les engagements qu’il y relève.',
+    'Votre modèle lit les pièces datées à partir du {{since}} (comptes-rendus : trois semaines), puis chaque nouvelle, et vous propose les engagements qu’il y relève.',
     'Your model reads the pieces dated from {{since}} on (minutes: three weeks), then each new one, and proposes the engagements that it finds there.',
   ],
   'emptyDoors.enterTitle': ['Une action décidée hors réunion', 'An action decided outside a meeting'],
@@ -215,8 +215,14 @@ export const register = texts({
     '{{refs}} sont cochées dans {{name}}, une copie.',
     '{{refs}} are ticked off in {{name}}, a copy.',
   ],
-  'lists.gone_one': ['{{refs}} ne figure plus dans {{name}}.', '{{refs}} is no longer in {{name}}.'],
-  'lists.gone_other': ['{{refs}} ne figurent plus dans {{name}}.', '{{refs}} are no longer in {{name}}.'],
+  'lists.gone_one': [
+    '{{refs}} ne figure plus sous ces mots dans {{name}}.',
+    '{{refs}} is no longer in {{name}} in these words.',
+  ],
+  'lists.gone_other': [
+    '{{refs}} ne figurent plus sous ces mots dans {{name}}.',
+    '{{refs}} are no longer in {{name}} in these words.',
+  ],
   'lists.agree': ['Solder au registre', 'Close in the register'],
   'lists.more_one': ['… et {{count}} autre ligne', '… and {{count}} more line'],
   'lists.more_other': ['… et {{count}} autres lignes', '… and {{count}} more lines'],

@@ -134,7 +134,7 @@ test.concurrent('what the coordinator changes in their list is so in the registe
   await openView(page, 'Registre')
   await action(1).getByText(writtenIn(7)).waitFor()
   await action(2).getByText('Ferry').waitFor()
-  await page.getByText('A-003 ne figure plus dans Suivi.xlsx.').waitFor()
+  await page.getByText('A-003 ne figure plus sous ces mots dans Suivi.xlsx.').waitFor()
   await page.getByRole('button', { name: 'Solder au registre — A-003' }).click()
   await action(3).waitFor({ state: 'detached' })
 

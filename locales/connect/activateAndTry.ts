@@ -90,7 +90,7 @@ export const activateAndTry = texts({
     'As soon as you activate, the model reads, in whichever of your sites is open:',
   ],
   'activation.atOnce.commitment_extraction': [
-    'pour repérer les engagements, les pièces datées à partir du {{since}} (comptes rendus : trois semaines), puis chaque nouvelle',
+    'pour repérer les engagements, les pièces datées à partir du {{since}} (comptes-rendus : trois semaines), puis chaque nouvelle',
     'to spot the commitments, the pieces dated from {{since}} on (minutes: three weeks), then each new one',
   ],
   'activation.atOnce.document_reading': [
