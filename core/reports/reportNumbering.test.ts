@@ -54,6 +54,7 @@ test.each([
   // A colleague has begun, or the folder was opened before.
   [['CR 13.pdf', 'GAR-014.pdf', 'GAR-015 — 2026-12-01.pdf'], [], 16],
   [['CR 58.pdf', 'CR 2.pdf', 'GAR-001.pdf', 'GAR-002.pdf'], [], 3],
+  [['CR 14 GAR-2026-12-17.pdf', 'GAR-20261210.pdf'], [], 15],
   // Later reports count on, past those of a colleague and those written elsewhere.
   [['CR 13.pdf', 'GAR-014.pdf'], [14], 15],
   [['CR 13.pdf', 'GAR-014.pdf', 'GAR-015.pdf', 'CR 16.docx'], [14], 17],
@@ -73,6 +74,7 @@ test.each([
   ['Comptes-rendus/CR-001.pdf', false],
   ['Comptes-rendus/PRÉXX-001.pdf', false],
   ['Comptes-rendus/ÉXX-12.pdf', false],
+  ['Comptes-rendus/ÉXX-2026-12-17.pdf', false],
   ['Comptes-rendus/ÉXX-001.docx', false],
   ['Comptes-rendus ÉXX-001.pdf', false],
   ['Emails/ÉXX-001.pdf', false],

@@ -100,9 +100,9 @@ export function reportNumberIn(fileName: string): { number: number; series: stri
   return { number: Number(found[1]), series: before.replace(PLAIN, ' ').replace(/ +/g, ' ').trim() }
 }
 
-/** "KPR-007.pdf", "KPR-007 — 2026-12-01.pdf", "Copie de KPR-007 signé.pdf". */
+/** "KPR-007.pdf", "KPR-007 — 2026-12-01.pdf", "Copie de KPR-007 signé.pdf"; "KPR-2026-12-01.pdf" bears a day alone. */
 function referenceIn(fileName: string, siteCode: string): number | undefined {
-  const reference = new RegExp(String.raw`(?<![a-z\d])${patternOf(comparable(siteCode))}-(\d{3,})`)
+  const reference = new RegExp(String.raw`(?<![a-z\d])${patternOf(comparable(siteCode))}-(\d{3})(?!\d)`)
   const [, number] = reference.exec(comparable(fileName)) ?? []
   return number === undefined ? undefined : Number(number)
 }
