@@ -105,7 +105,9 @@ function registerRows(dossier: Dossier, pair: [Report, Report]): InlineRun[][][]
     const refs = dossier.register.filter((action) => touches(action, report.number)).map((action) => action.ref)
     return refs.length > 0 ? joinedRefs(refs) : ['—']
   }
-  // What was closed or postponed between two meetings stands under the second.
+  const numbers = issuedReportsAfter(dossier).map(({ number }) => number)
+  // What was closed or postponed between two meetings stands under the second, whatever its number.
+  const isUnder = (report: number, moved = 0) => moved > 0 && numbers.find((number) => number >= moved) === report
   return [
     row(
       rows.openedAtMeeting,
@@ -113,11 +115,11 @@ function registerRows(dossier: Dossier, pair: [Report, Report]): InlineRun[][][]
     ),
     row(
       rows.closed,
-      refsWhere((action, report) => Math.ceil(movesOf(action).closed ?? 0) === report),
+      refsWhere((action, report) => isUnder(report, movesOf(action).closed)),
     ),
     row(
       rows.postponed,
-      refsWhere((action, report) => movesOf(action).postponed.map(Math.ceil).includes(report)),
+      refsWhere((action, report) => movesOf(action).postponed.some((moved) => isUnder(report, moved))),
     ),
     row(rows.openAtDate, (report) => [
       String(dossier.register.filter((action) => isOpenAt(action, report.number)).length),

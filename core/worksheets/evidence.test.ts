@@ -173,6 +173,17 @@ test('a comparison counts as open what was open on the day of each report', () =
   expect(text).toContain('Rien ne traverse les deux comptes-rendus.')
 })
 
+test('what was closed or put off before a report stands under it, though numbers were passed over', () => {
+  const since = { report: 5, afterReport: true, previousDeadline: inDays(1) } as const
+  const register = [
+    anAction('A-001', { status: 'closed', closedInReport: 5, closedAfterReport: true }),
+    anAction('A-002', { deadline: inDays(9), postponements: [since] }),
+    anAction('A-003', { status: 'closed' }),
+  ]
+  const text = write({ register, reports: [aReport(5), aReport(14)] }, 'compare')
+  expect(text).toMatch(/Soldées \| — \| A-001\nReportées \| — \| A-002\n/)
+})
+
 test('the opening of a piece goes on after "M."', () => {
   for (const text of ['M. Petit passera lundi.', 'Pose\nM. Petit passera lundi.']) {
     const pieces = [aPiece('NT-01', { text: `${text} Il pleut.` })]
