@@ -71,6 +71,8 @@ export interface Postponement {
   afterReport?: true
   /** When it was entered, between two meetings. Older ones don't tell. */
   at?: Moment
+  /** The day of the meeting that said so, or when the list that did was saved. It may have been entered later. */
+  saidAt?: IsoDay | Moment
   /** Absent when the action had no deadline. */
   previousDeadline?: IsoDay
   reason?: string
@@ -104,8 +106,9 @@ export interface ActionEntry {
   takenOverLate?: IsoDay
   /** When its firm took it over, and how often it had been postponed by then. */
   takenOver?: { at: Moment; postponed: number }
-  /** When it was opened between two meetings. Older ones don't tell. */
+  /** When it was opened, or said to be done, between two meetings. Older ones don't tell. */
   openedAt?: Moment
+  closedAt?: Moment
   postponements: Postponement[]
   /** The line of a workbook that it was for an earlier version, until that workbook has been read anew. */
   fromRow?: OlderLine

@@ -67,7 +67,8 @@ test.each<[string, Partial<ReportExtraction['actionItems'][number]>[], string[],
   const register = [
     anAction('A-009', { description: 'Bâcher le toit' }),
     anAction('A-020', { ...CLEANING, stakeholderId: 'i-go', deadline: '2026-07-10' }),
-    anAction('A-021', { ...CLEANING, status: 'closed' }),
+    // It was done since the meeting, and is to be done again.
+    anAction('A-021', { ...CLEANING, status: 'closed', closedAt: '2026-07-16T09:00:00' }),
   ]
   const { newActions, postponed } = compose(
     { actionItems: items.map((item) => ({ ...CLEANING, ...item })) },
@@ -75,6 +76,19 @@ test.each<[string, Partial<ReportExtraction['actionItems'][number]>[], string[],
   )
   expect(postponed.map(({ ref, deadline = '' }) => `${ref} ${deadline}`)).toEqual(again)
   expect(newActions.map(({ ref }) => ref)).toEqual(opened)
+})
+
+test.each([
+  // closed on     its number  opened again
+  ['2026-07-16', 'A-020', false],
+  ['2026-07-16', undefined, false],
+  ['2026-07-15', undefined, true],
+  ['2026-07-14', undefined, true],
+])('what was closed on %s, of which a meeting of the 15th spoke as %s, is opened again: %s', (day, ref, isAgain) => {
+  const done = anAction('A-020', { ...CLEANING, status: 'closed', closedAt: `${day}T09:00:00` })
+  const item = ref ? { description: 'Balayer', actionRef: ref } : CLEANING
+  const { newActions, postponed } = compose({ actionItems: [item] }, { actions: [done] })
+  expect([newActions.length, postponed.length]).toEqual(isAgain ? [1, 0] : [0, 1])
 })
 
 test('drafted again, a meeting knows which days the register had at first, and what was closed since', () => {

@@ -18,6 +18,7 @@ import { actionId, nextActionRef } from '../register/actionNumbers.ts'
 import { formatReportRef } from './reportNumbering.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { lineSaidAgain } from '../register/continuedLines.ts'
+import { isLater } from '../register/daysGivenSince.ts'
 import { wordingFor } from '../wording/wording.ts'
 
 /** A model's reading of a meeting. What it does not know is null or left out. */
@@ -56,14 +57,25 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
   operationIds?: string[]
 }
 
+/** What was done since a meeting, or since an earlier draft of its report, and isn't to be done again by now. */
+export function closedSince(
+  actions: readonly ActionEntry[],
+  { date, earlier = [] }: Pick<CompositionInput, 'date' | 'earlier'>,
+): ActionEntry[] {
+  const open = actions.filter(({ status }) => status === 'open')
+  const named = new Set(earlier.map(({ ref }) => ref))
+  const isSince = ({ status, closedAt, ref }: ActionEntry) =>
+    status === 'closed' && (isLater(closedAt, date) || named.has(ref))
+  return actions.filter((action) => isSince(action) && !lineSaidAgain(action, open))
+}
+
 /** The fingerprint of an issue is taken over this as text: the order of every record's members counts. */
 export function composeReport(input: CompositionInput): ReportComposition {
   const { site, extraction, actions, retired = [], earlier = [], number } = input
   const people = { ...input, register: actions }
-  const open = actions.filter(({ status }) => status === 'open')
-  const days = new Map(open.map(({ ref, deadline = '' }) => [ref, deadline]))
+  const known = [...actions.filter(({ status }) => status === 'open'), ...closedSince(actions, input)]
+  const days = new Map(known.map(({ ref, deadline = '' }) => [ref, deadline]))
   for (const { ref, before } of earlier) if (before !== undefined) days.set(ref, before)
-  const known = actions.filter(({ ref }) => days.has(ref))
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
   for (const item of extraction.actionItems) {

@@ -9,13 +9,15 @@ const drafted = (postponed: ReportComposition['postponed']) => ({
   postponed,
 })
 
+const moved = { report: 7, saidAt: '2026-07-15', reason: 'repris' }
+
 test.each([
   // had          meeting named   has then      postponed
-  ['2026-07-10', '2026-07-24', '2026-07-24', [{ report: 7, previousDeadline: '2026-07-10', reason: 'repris' }]],
+  ['2026-07-10', '2026-07-24', '2026-07-24', [{ ...moved, previousDeadline: '2026-07-10' }]],
   ['2026-07-10', '2026-07-10', '2026-07-10', []],
   ['2026-07-10', undefined, '2026-07-10', []],
-  [undefined, '2026-07-24', '2026-07-24', [{ report: 7, reason: 'repris' }]],
-  [undefined, undefined, undefined, [{ report: 7, reason: 'repris' }]],
+  [undefined, '2026-07-24', '2026-07-24', [moved]],
+  [undefined, undefined, undefined, [moved]],
 ])('due %s, an action for which the meeting named %s is due %s', (before, deadline, after, postponements) => {
   const register = [anAction('A-1', { deadline: before }), anAction('A-2', { status: 'closed' })]
   const named = [{ ref: 'A-1', ...(deadline && { deadline }) }, { ref: 'A-2' }]
@@ -25,17 +27,28 @@ test.each([
   expect(closed).toBe(register[1])
 })
 
+const SINCE = { openedAt: '2026-07-16T09:00:00' }
+
+function movedTo(deadline: string, on: string, saidAt?: string): Partial<ActionEntry> {
+  return { deadline, postponements: [{ report: 6, at: `${on}T09:00:00`, ...(saidAt && { saidAt }) }] }
+}
+
 test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
   ['the day that it had', { deadline: '2026-07-10' }, '2026-07-10', false],
   ['another one by now', { deadline: '2026-07-21' }, '2026-07-10', true],
   ['one where it had none', { deadline: '2026-07-21' }, '', true],
   ['none any more', {}, '2026-07-10', true],
+  ['one that was set after an earlier version’s draft', movedTo('2026-07-21', '2026-07-16'), undefined, true],
+  ['one that was set between meeting and draft', movedTo('2026-07-21', '2026-07-16'), '2026-07-21', true],
+  ['one that was set on the day of the meeting', movedTo('2026-07-21', '2026-07-15'), '2026-07-21', false],
+  ['one from a list of before the meeting', movedTo('2026-07-21', '2026-07-16', '2026-07-14'), '2026-07-21', false],
   [
-    'one that was set after an earlier version’s draft',
-    { deadline: '2026-07-21', postponements: [{ report: 6, at: '2026-07-16T09:00:00' }] },
-    undefined,
-    true,
+    'one from such a list, read after the draft',
+    movedTo('2026-07-21', '2026-07-17', '2026-07-14'),
+    '2026-07-10',
+    false,
   ],
+  ['one with which it was opened since', { ...SINCE, deadline: '2026-07-21' }, '2026-07-21', true],
 ])('an action that has %s keeps it against what the meeting was heard to say: %s', (_, action, before, stays) => {
   const register = [anAction('A-1', action)]
   const named = drafted([{ ref: 'A-1', deadline: '2026-08-02', ...(before !== undefined && { before }) }])

@@ -1,6 +1,7 @@
 import type { ActionEntry, IsoDay, Report } from '../siteRecords.ts'
 import { actionId, nextActionRef, numberOf } from '../register/actionNumbers.ts'
 import { continuedLines, type Line } from '../register/continuedLines.ts'
+import { isLater } from '../register/daysGivenSince.ts'
 import type { ReportComposition } from '../siteState.ts'
 
 interface Register {
@@ -42,7 +43,7 @@ export interface NamedAction {
   deadline?: IsoDay
   /** It gets another day, or has none to go on with. */
   moves: boolean
-  /** The register has given it another day since the draft was made, or taken its day away, and that stays. */
+  /** The register has given it another day since the meeting, or taken its day away, and that stays. */
   stays?: true
 }
 
@@ -52,10 +53,11 @@ export function namedAgain(register: readonly ActionEntry[], { report: { date },
   const named = new Map<string, Drafted['postponed'][number]>()
   for (const again of postponed) if (open.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })
   return Array.from(named, ([ref, { deadline, before }]) => {
-    const { deadline: now, postponements } = open.get(ref)!
-    // Earlier drafts don't tell which day the register had.
-    const isNewer =
-      before === undefined ? postponements.some(({ at = '' }) => at.slice(0, 10) >= date) : (now ?? '') !== before
+    const { deadline: now, postponements, openedAt } = open.get(ref)!
+    const { at, saidAt = at } = postponements.at(-1) ?? { at: openedAt }
+    // Of the meeting's own day, only what has changed since the draft is surely newer.
+    const hasChanged = before !== undefined && (now ?? '') !== before
+    const isNewer = isLater(saidAt, date) || (hasChanged && !isLater(date, saidAt ?? date))
     if (isNewer && deadline && deadline !== now) return { ref, deadline, moves: false, stays: true }
     return { ref, ...(deadline && { deadline }), moves: !now || (deadline ?? now) !== now }
   })
@@ -63,13 +65,13 @@ export function namedAgain(register: readonly ActionEntry[], { report: { date },
 
 /** The register once a meeting has carried its actions over. */
 export function carryOver(register: readonly ActionEntry[], drafted: Drafted, reason: string): ActionEntry[] {
-  const { number: report } = drafted.report
+  const { number: report, date: saidAt } = drafted.report
   const named = new Map(namedAgain(register, drafted).map((action) => [action.ref, action]))
   return register.map((action) => {
     const again = named.get(action.ref)
     if (!again || again.stays) return action
     const { deadline, moves } = again
-    const postponement = { report, ...(action.deadline && { previousDeadline: action.deadline }), reason }
+    const postponement = { report, saidAt, ...(action.deadline && { previousDeadline: action.deadline }), reason }
     return {
       ...action,
       ...(deadline && { deadline, dayNamedInReport: report }),

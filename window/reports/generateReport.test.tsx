@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aStakeholder } from '../../core/worksheets/testSite.ts'
+import { aStakeholder, anAction } from '../../core/worksheets/testSite.ts'
 import { textOf } from '../../locales/text.ts'
 import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportFromTranscript.ts'
 import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'
@@ -50,6 +50,11 @@ test('parts are read in turn, a silent one too, and the draft lands on its own s
   const first = { text: 'Bonjour', segments: [{ text: 'Bonjour', speaker: 'A' }], duration: 600, operationId: 'op-1' }
   const answers = [first, second.promise, { text: 'Au revoir', duration: 100 }]
   main.instead.transcribe = () => answers.shift()
+  const closedOn = (ref: string, day: string) =>
+    anAction(ref, { description: `Trier ${ref}`, status: 'closed', closedAt: `${day}T09:00:00` })
+  store.set((state) => {
+    state.actions = [...state.actions, closedOn('A-002', '2026-09-02'), closedOn('A-003', '2026-09-04')]
+  })
   store.updateReportDraft(site.id, { source: audio })
   await press('Générer')
   await shows('partie 2 / 3')
@@ -59,8 +64,10 @@ test('parts are read in turn, a silent one too, and the draft lands on its own s
   second.resolve({ text: '' })
   await expect.poll(() => main.stored(site.id)?.reportDraft?.phase).toBe('sheet')
   expect(asked('extractReport')).toMatchObject([
-    [site.id, { transcript: '[A] Bonjour\nAu revoir', today: '2026-09-03', openRegister: [{ ref: 'A-001' }] }],
+    [site.id, { transcript: '[A] Bonjour\nAu revoir', today: '2026-09-03' }],
   ])
+  // What was done since the meeting was to be done at it.
+  expect(asked('extractReport')[0]![1].openRegister).toMatchObject([{ ref: 'A-001' }, { ref: 'A-003' }])
   expect(draft().composition?.report).toMatchObject({
     reference: 'PAR-001',
     operationIds: ['op-1', 'op-report'],

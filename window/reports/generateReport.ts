@@ -1,6 +1,6 @@
 import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
 import { codeIn, refuse } from '../../core/failureCodes.ts'
-import { composeReport } from '../../core/reports/draftFromMeeting.ts'
+import { closedSince, composeReport } from '../../core/reports/draftFromMeeting.ts'
 import { isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { ReportSource } from '../../core/siteRecords.ts'
 import { peopleOf } from '../../core/register/firmInCharge.ts'
@@ -48,14 +48,10 @@ export async function launch(): Promise<void> {
   const identity = modelIdentity(settings.model)
   const language = documentLanguage(settings)
   const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
-  const before = draft.composition?.report.date === date ? draft.composition.postponed : []
-  // What was closed since an earlier draft of this meeting is none that it opens.
-  const since = registerOf(state).filter((action) => {
-    return action.status === 'closed' && before.some(({ ref }) => ref === action.ref)
-  })
-  const openRegister = [...sortOpen(registerOf(state)), ...since].map(({ ref, description, owner }) => {
-    return { ref, description, owner }
-  })
+  const earlier = draft.composition?.report.date === date ? draft.composition.postponed : []
+  // What was done since the meeting is none that its report opens.
+  const known = [...sortOpen(registerOf(state)), ...closedSince(actions, { date, earlier })]
+  const openRegister = known.map(({ ref, description, owner }) => ({ ref, description, owner }))
   const people = peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode }))
   // The number that the user has given to a first report stands when it is drafted again.
   const given = state.reports.length === 0 && draft.composition?.report.number
@@ -82,7 +78,7 @@ export async function launch(): Promise<void> {
     const sources = [sourceLine(source, transcription)]
     const input = {
       retired: retiredOf(state),
-      earlier: before,
+      earlier,
       site,
       firm,
       pieces,

@@ -47,6 +47,8 @@ test('a closed action is not postponed, and closing it again changes nothing', (
   expect(getState()).toBe(before)
   change((register) => closeAction(register, 'A-101'))
   expect(getState().activity).toEqual(before.activity)
+  change((register) => closeAction(register, 'A-124'))
+  expect(action('A-124').closedAt).toMatch(/^2026-07-15T/)
 })
 
 test('an action opened by hand takes the next reference and its owner’s stakeholder', () => {

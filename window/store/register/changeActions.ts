@@ -1,7 +1,7 @@
 import type { RegisterExportRow } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failureCodes.ts'
-import type { ActionEntry, IsoDay, Postponement } from '../../../core/siteRecords.ts'
+import type { ActionEntry, IsoDay, Moment, Postponement } from '../../../core/siteRecords.ts'
 import { nameKey } from '../../../core/register/firmInCharge.ts'
 import { actionId, nextActionRef } from '../../../core/register/actionNumbers.ts'
 import { delaysOf } from '../../../core/register/postponedActions.ts'
@@ -53,8 +53,13 @@ export function openAction(state: DeskState, input: NewAction): ActionEntry {
   return action
 }
 
-/** An action that is closed already stays as it is. */
-export function closeAction(context: RegisterContext, ref: string, reason = ''): ActionEntry {
+/** An action that is closed already stays as it is. `at` is when it was said to be done. */
+export function closeAction(
+  context: RegisterContext,
+  ref: string,
+  reason = '',
+  at: Moment = time(context.today),
+): ActionEntry {
   const action = actionOf(context, ref)
   if (action.status === 'closed') return action
   activity(context, 'action-closed', t('store.activity.closed', { ref }), reason)
@@ -62,7 +67,7 @@ export function closeAction(context: RegisterContext, ref: string, reason = ''):
     ...action,
     status: 'closed',
     closedInReport: context.lastReport,
-    ...(!context.inMeeting && { closedAfterReport: true }),
+    ...(!context.inMeeting && { closedAfterReport: true, closedAt: at }),
   })
 }
 

@@ -1,6 +1,6 @@
 import { applyDateConvention } from '../../../core/workbook/reading/workbookDates.ts'
 import type { DateConvention } from '../../../core/intakeRecords.ts'
-import { type PendingCommitment, pendingCommitments } from '../../../core/register/pendingCommitments.ts'
+import { type PendingCommitment, pendingCommitments, saidAt } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { askedCopies, goneOn, pathOf } from '../../../core/workbook/following/copies.ts'
@@ -9,7 +9,16 @@ import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { actionFrom, bringLines, takenFrom, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import {
+  actionFrom,
+  bringLines,
+  takenFrom,
+  isUntouched,
+  listWith,
+  momentOf,
+  namePlaces,
+  put,
+} from './actionsFromLists.ts'
 import { closeAction } from './changeActions.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
 import { propose } from './proposeClosings.ts'
@@ -157,8 +166,10 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
 
 /** The user agrees to close what the files of a list say to be done, or what it no longer has. */
 export function closeAsListed(id: string, as: 'done' | 'gone' = 'done'): void {
-  answerClosings(id, as, (state, { piece, commitment: { actionRef, description } }) => {
-    closeAction(registerCtx(state), actionRef!, `${description} (${piece.file})`)
+  answerClosings(id, as, (state, closing) => {
+    const { piece, commitment } = closing
+    const reason = `${commitment.description} (${piece.file})`
+    closeAction(registerCtx(state), commitment.actionRef!, reason, momentOf(state, saidAt(closing)))
     return true
   })
 }

@@ -45,7 +45,8 @@ test('a day that is typed into the list is its action’s, and a later one puts 
   save(1, {})
   save(8, LATER)
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
-  expect(action().postponements[0]).toMatchObject({ reason: 'selon Suivi.xlsx' })
+  const saidAt = expect.stringMatching(/^2026-12-08T/)
+  expect(action().postponements[0]).toMatchObject({ reason: 'selon Suivi.xlsx', saidAt })
   expect(store.getState().toasts.at(-1)?.detail).toBe('L’échéance ou l’entreprise a changé : A-001.')
   expect(store.getState().journal[0]?.detail).toBe('Suivi.xlsx · A-001 (28/12/2026)')
 
@@ -61,6 +62,8 @@ test('of an older workbook that is saved again only what somebody has typed in i
   save(1, {}, 'Suivi 01-12.xlsx')
   save(8, LATER, 'Suivi 08-12.xlsx', [done, OTHERS[1]!, aRow('Poser la rampe')])
   store.closeAsListed(store.getState().folderLists[0]!.id)
+  // It was done when the list said so, whenever the user agrees.
+  expect(store.getState().actions[1]?.closedAt).toMatch(/^2026-12-08T/)
   const register = () => {
     const { actions, pieces } = store.getState()
     const proposed = pieces.flatMap(({ commitments = [] }) => commitments.filter(({ processed }) => !processed))

@@ -153,7 +153,10 @@ function move(state: DeskState, ref: string, day: IsoDay | '', { name, at }: Sav
     const { deadline: _, ...undatedAction } = before
     const moved = day ? postponeAction(registerCtx(state), ref, day, reason) : undatedAction
     const postponement = day ? moved.postponements.at(-1)! : undated(state, before, reason)
-    replace(state, { ...moved, postponements: [...before.postponements, { ...postponement, byList: true }] })
+    replace(state, {
+      ...moved,
+      postponements: [...before.postponements, { ...postponement, saidAt: at, byList: true }],
+    })
   }
   return day ? formatDateShort(day) : t('labels.noDeadline')
 }

@@ -59,7 +59,7 @@ test('issuing gives new actions free references and carries over what is still o
     { ref: 'A-129', id: 'a-kpr-a-129' },
   ])
   expect(getState().actions.at(-1)).not.toHaveProperty('deadline')
-  expect(action('A-127').postponements).toEqual([{ report: 19, reason: 'repris en séance' }])
+  expect(action('A-127').postponements).toEqual([{ report: 19, saidAt: report.date, reason: 'repris en séance' }])
   expect(action('A-101').deadline).toBe('2026-06-30')
   expect(issued).toMatchObject({ status: 'issued', diffusionCount: 1, integrityHash: 'abc' })
   expect(issued.frozenActions?.opened.map(({ ref }) => ref)).toEqual(['A-128', 'A-129'])
