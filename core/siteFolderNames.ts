@@ -4,8 +4,9 @@ import { comparable } from './search/withoutAccents.ts'
 export const REPORTS_FOLDER = 'Comptes-rendus'
 export const RECORDINGS_FOLDER = 'Enregistrements'
 
-/** It tells how things were at a meeting. */
+/** What lies there tells how things were at a meeting. */
 export function liesWithReports(path: string): boolean {
+  // A colleague's system may write the same name with other letters.
   const folders = path.split(/[/\\]+/).slice(0, -1)
   return folders.some((folder) => comparable(folder) === comparable(REPORTS_FOLDER))
 }

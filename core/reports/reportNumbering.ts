@@ -2,7 +2,7 @@
 // their files give it.
 
 import { comparable } from '../search/withoutAccents.ts'
-import { REPORTS_FOLDER } from '../siteFolderNames.ts'
+import { liesWithReports } from '../siteFolderNames.ts'
 import { patternOf } from '../wording/patternOfText.ts'
 
 /** Report 7 of the site KPR is KPR-007. */
@@ -12,10 +12,7 @@ export function formatReportRef(siteCode: string, number: number): string {
 
 /** Whether a file is one of the site's own reports, where these are filed, or a signed copy. `path` begins in the site's folder. */
 export function isOwnReport(path: string, siteCode: string): boolean {
-  const folders = path.split(/[\\/]/).slice(0, -1)
-  // A colleague's system may write the same name with other letters.
-  const isFiled = folders.some((folder) => comparable(folder) === comparable(REPORTS_FOLDER))
-  return isFiled && /\.pdf$/i.test(path) && referenceIn(fileNameOf(path), siteCode) !== undefined
+  return liesWithReports(path) && /\.pdf$/i.test(path) && referenceIn(fileNameOf(path), siteCode) !== undefined
 }
 
 /** The code in the names of the reports that a new site's folder holds: it was a site before. None where there are several. */
