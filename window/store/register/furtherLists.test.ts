@@ -33,7 +33,8 @@ afterEach(() => main.stop())
 /** A list with lines of its own. */
 function aList(path: string, headings = 'action | qui'): IndexedFile {
   const name = path.replace(/.*\//, '')
-  const rows = ['Semer', 'Vernir'].map((verb) => aRow(`${verb} ${path}`, { deadline: '2026-01-05' }))
+  const owner = /Baral/.exec(path)?.[0] ?? 'Rozec'
+  const rows = ['Semer', 'Vernir'].map((verb) => aRow(`${verb} ${path}`, { owner, deadline: '2026-01-05' }))
   return aWorkbook(name, rows, { path: `/chantiers/Parc/${path}`, list: { headings } })
 }
 /** Those of one step arrive together. */
@@ -96,6 +97,7 @@ test('a list that lies with the reports is asked about once, even alone, and bri
 test.each([
   ['Points mairie R+2.xlsx', 'Points mairie R+3.xlsx', 0],
   ['Actions Rozec.xlsx', 'Suivi Rozec.xlsx', 0],
+  ['Actions Rozec.xlsx', 'Suivi Baral.xlsx', 1],
   ['Points mairie R+2.xlsx', 'Actions lot 3.xlsx', 1],
 ])('who keeps %s and has %s is asked about %i more', (one, other, more) => {
   arrive([one, other])

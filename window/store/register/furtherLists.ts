@@ -36,14 +36,15 @@ function isOfActions({ isIn, fresh, isExport, files, headings }: KnownList): boo
   return isIn && !fresh && !isExport && !isOfDefects(files.at(-1)!, headings)
 }
 
-/** Whether an answer for one holds for the other: that of the next meeting, of the next building, or of another firm. */
+/** Whether an answer for one holds for the other: that of the next meeting, of the next building, or of the same firm. */
 function areAlike(one: KnownList, other: KnownList): boolean {
   const [path, another] = [one, other].map(pathOf) as [string, string]
   const isNext = isNextFile(path, [another]) ?? isNextFile(another, [path])
-  const isOfFirm = (list: KnownList) => isForFirm(pathOf(list), list.lines)
   return (
     one.headings === other.headings &&
-    (isNext !== undefined || isOfAnotherPlace(path, another) || (isOfFirm(one) && isOfFirm(other)))
+    (isNext !== undefined ||
+      isOfAnotherPlace(path, another) ||
+      (isForFirm(path, other.lines) && isForFirm(another, one.lines)))
   )
 }
 
