@@ -232,7 +232,8 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
 
 function findFirm(ctx: PeopleContext, company: string, tradeCode: string, isWritten: boolean): Person | null {
   const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
-  if (person && !(person.ours && isOthersToo(ctx, company, isWritten))) return another || person.ours ? null : person
+  if (person && !(person.ours && isOthersToo(ctx, company, tradeCode, isWritten)))
+    return another || person.ours ? null : person
   const isOpen = [isUnassignedOwner, isNobody, isSeveral].some((leavesOpen) => leavesOpen(company))
   if (isOpen || isOurName(ctx, company)) return null
   // Known by their full name alone, so far.

@@ -58,9 +58,15 @@ test('the user is no recipient without an address, and a list brings a firm of t
   expect([called([]), called(['Jean <jean@roussel-toitures.example>'])]).toEqual([undefined, 'Roussel'])
 })
 
-test('a list may call a firm as the user is called, a meeting means the user', () => {
-  const called = (name: string, isWritten: boolean) =>
-    firmInCharge(site([], [], { firm }), name, 'TCE', isWritten)?.company
-  expect(['Le Goff', 'Y. Le Goff'].map((name) => called(name, true))).toEqual(['Le Goff', undefined])
-  expect(called('Le Goff', false)).toBeUndefined()
+test.each([
+  // name, trade, in a list?   firm
+  ['Le Goff', 'TCE', true, 'Le Goff'],
+  ['Le Goff', 'TCE', false, undefined],
+  ['Y. Le Goff', 'TCE', true, undefined],
+  ['Yann', 'TCE', true, undefined],
+  ['Yann', 'OPC', true, undefined],
+  ['Yann', 'PEINTU', true, 'Yann'],
+  ['SARL Yann', 'TCE', true, 'SARL Yann'],
+])('"%s" under the trade %s, in a list: %s, is the firm %s beside Yann Le Goff', (name, trade, isWritten, company) => {
+  expect(firmInCharge(site([], [], { firm }), name, trade, isWritten)?.company).toBe(company)
 })

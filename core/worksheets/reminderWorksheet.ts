@@ -13,7 +13,7 @@ import type {
 import { listedAsDone, receivedCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { action, type Dossier } from './indexDossier.ts'
-import { isOurs, isUnassignedOwner } from '../register/firmInCharge.ts'
+import { isOurs, isUnassignedOwner, whoIsMeant } from '../register/firmInCharge.ts'
 import { isOurName } from '../register/ourName.ts'
 import { actionsToRemind, holdsOff } from './dueReminders.ts'
 import { remindersFor, theirClause } from './reminderLetter.ts'
@@ -45,7 +45,8 @@ export function reminders(
   commitmentProposals(dossier, builder)
 
   // "Tous", or somebody whose name fits two: no letter goes out for them.
-  const isOwn = ({ owner }: ActionView) => isOurName(dossier, owner) || isUnassignedOwner(owner)
+  const isOwn = ({ owner, tradeCode }: ActionView) =>
+    isUnassignedOwner(owner) || isOurName(dossier, owner) || whoIsMeant(dossier, owner, tradeCode, true)[0]?.ours
   const unwritten = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier, open))
   for (const [heading, actions] of [
     [words.ownDeadlines, unwritten.filter(isOwn)],

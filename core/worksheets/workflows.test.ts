@@ -166,12 +166,13 @@ test('reminders: nothing to send, the coordinator’s own deadlines, and those o
       anAction('A-001', { deadline: inDays(7), owner: 'Jeanne Morel' }),
       anAction('A-002', { deadline: inDays(8), owner: 'Jeanne Morel' }),
       anAction('A-005', { deadline: inDays(7), owner: 'Tous' }),
+      anAction('A-006', { deadline: inDays(7), owner: 'Jeanne' }),
       anAction('A-003'),
       anAction('A-004', { deadline: inDays(1), stakeholderId: 'i-ser' }),
     ],
   }
   expect(section(site, 'reminders', '0 relance')).toEqual(['Aucune relance nécessaire cette semaine.'])
-  expect(section(site, 'reminders', 'Vos propres').map((line) => line.slice(2, 7))).toEqual(['A-001'])
+  expect(section(site, 'reminders', 'Vos propres').map((line) => line.slice(2, 7))).toEqual(['A-001', 'A-006'])
   expect(section(site, 'reminders', 'À personne').map((line) => line.slice(2, 7))).toEqual(['A-005'])
 })
 
