@@ -4,7 +4,7 @@
 import { STOPWORDS } from '../search/ignoredWords.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import { tradeLabel } from './trades.ts'
-import { splitTrades } from './tradeWords.ts'
+import { splitTrades, tradesBegunBy } from './tradeWords.ts'
 
 /** What is known of somebody. */
 export interface Known {
@@ -59,10 +59,13 @@ export function isNobody(name: string): boolean {
 export function tradesOfCode(code: string): string[] {
   if (['', 'TCE', 'OPC'].includes(code)) return []
   const { trades, words } = partsOf(tradeLabel(code))
-  return trades.length > 0 ? trades : words
+  if (trades.length > 0) return trades
+  // What a list says is cut after six letters: "GROS Œ".
+  const begun = code.length === 6 ? tradesBegunBy(normalize(code).replace('-', ' ')) : []
+  return begun.length > 0 ? begun : words
 }
 
-function tradesOf({ company, tradeCode }: Known): string[] {
+export function tradesOf({ company, tradeCode }: Pick<Known, 'company' | 'tradeCode'>): string[] {
   return [...partsOf(company).trades, ...tradesOfCode(tradeCode)]
 }
 

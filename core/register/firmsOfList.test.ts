@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { aStakeholder, anAction } from '../worksheets/testSite.ts'
 import { firmsOfList } from './firmsOfList.ts'
 import { fromWorkbook, site } from './testPeople.ts'
 
@@ -32,4 +33,32 @@ test('lots of one trade are two firms, and each is known by its trade’s whole 
   const lines = ['CFO', 'CFA', 'MEXT', 'MINT', 'Menuiserie Salaun'].map((owner) => ({ owner, tradeCode: 'TCE' }))
   const firmOf = firmsOfList(site([fromWorkbook('MINT', 'Salaun')]), lines)
   expect(lines.map((line) => firmOf(line)?.company)).toEqual(['CFO', 'CFA', 'MEXT', 'Salaun', 'Salaun'])
+})
+
+test.each([
+  // entered as                                                 the register has   listed as             firm
+  [{ company: 'Salaun' }, '', 'Salaun (peintre)', 'Salaun'],
+  [{ company: 'SARL Salaun' }, 'SALAUN', 'Peinture Salaun', 'SARL Salaun'],
+  [{ company: 'Salaun', tradeCode: 'PEI' }, 'Salaun Peinture', 'Salaun (peintre)', 'Salaun'],
+  [{ company: 'Salaun', tradeCode: 'GROS Œ' }, '', 'Salaun (maçon)', 'Salaun'],
+  // Somebody else of that name.
+  [{ company: 'Salaun', tradeCode: 'GROS Œ' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
+  [{ company: 'Salaun', email: 'salaun.toiture@mail.example' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
+  [{ company: 'Salaun' }, 'Salaun Élec', 'Salaun (peintre)', 'Salaun (peintre)'],
+  [{ company: 'Salaun Conseil' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
+  [{ company: 'Abgrall', contact: 'Jean Salaun' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
+])('beside %j and the register’s "%s", "%s" is %s', (entered, earlier, owner, company) => {
+  const ctx = site([aStakeholder('TCE', { contact: '', email: '', ...entered })])
+  const register = [...ctx.register, anAction('A-002', { owner: earlier, tradeCode: 'TCE' })]
+  expect(firmsOfList({ ...ctx, register }, [])({ owner, tradeCode: 'TCE' })?.company).toBe(company)
+})
+
+test('a name stays a firm of its own where another trade is known under it', () => {
+  const kervella = aStakeholder('TCE', { company: 'Kervella', contact: '', email: 'jean@kervella.example' })
+  const ctx = site([kervella, ...['Abgrall', 'Salaun', 'Salaun Plomberie'].map((name) => fromWorkbook('TCE', name))])
+  const parties = { client: 'Fondation Abgrall', designer: 'Kervella Architectes' }
+  const emails = { clientEmail: 'lea@courriel.example', designerEmail: 'yann@courriel.example' }
+  const firmOf = firmsOfList({ ...ctx, site: { ...ctx.site, ...parties, ...emails } }, [])
+  const names = ['Abgrall (peintre)', 'Kervella Architectes', 'Salaun (peintre)']
+  expect(names.map((owner) => firmOf({ owner, tradeCode: 'TCE' })?.company)).toEqual(names)
 })

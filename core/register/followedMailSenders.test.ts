@@ -18,7 +18,7 @@ test('the mailbox follows the client and whoever owns actions or was entered, an
   ]
   const nameless = fromWorkbook('TCE', 'Mercer Interiors')
   const register = [{ stakeholderId: 'older' }, { stakeholderId: 'refused' }, { stakeholderId: nameless.id }]
-  expect(knownSenders(site([], [], { stakeholders: [...stakeholders, nameless], register }))).toEqual({
+  expect(knownSenders({ ...site([]), stakeholders: [...stakeholders, nameless], register })).toEqual({
     addresses: ['mairie@sarzac.example', 'entered@firm.example', 'older@firm.example'],
     without: ['refused', 'Mercer Interiors'],
   })

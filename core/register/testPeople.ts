@@ -1,6 +1,6 @@
 // The firms of a site, and who has written to it, for the tests of this folder.
 
-import type { ActionEntry, Piece, Stakeholder } from '../siteRecords.ts'
+import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { aPiece, aSite, aStakeholder, anAction } from '../worksheets/testSite.ts'
 import type { PeopleContext } from './firmInCharge.ts'
 
@@ -18,9 +18,8 @@ function mails(...authors: string[]): Piece[] {
   )
 }
 
-export function site(firms: Stakeholder[], authors: string[] = [], parts: Partial<PeopleContext> = {}): PeopleContext {
+export function site(firms: Stakeholder[], authors: string[] = [], parts: Partial<Pick<PeopleContext, 'firm'>> = {}) {
   const made = aSite()
   const sheet = { ...made.site, client: 'Ville de Sarzac', clientEmail: 'mairie@sarzac.example' }
-  const register: Pick<ActionEntry, 'stakeholderId'>[] = firms.map(owns)
-  return { ...made, site: sheet, stakeholders: firms, register, pieces: mails(...authors), ...parts }
+  return { ...made, site: sheet, stakeholders: firms, register: firms.map(owns), pieces: mails(...authors), ...parts }
 }

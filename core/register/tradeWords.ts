@@ -2,7 +2,7 @@
 // site's sheet, "PLOMBE" in a register that cuts its codes short.
 
 /** One trade a line, by the beginnings of its words where they end in a star. */
-const TRADES = `
+const WORDS = `
   gros oeuvre|go|macon*|masonry|beton|brick*|btp|main contractor
   vrd|tp|terrass*|voirie|reseau*|groundwork*
   demoli*
@@ -36,7 +36,9 @@ const TRADES = `
   moa|client|maitre d ouvrage|maitrise d ouvrage`
   .trim()
   .split('\n')
-  .map((words) => new RegExp(String.raw`\b(?:${words.trim().replaceAll('*', String.raw`\w*`)})\b`, 'g'))
+  .map((words) => words.trim())
+
+const TRADES = WORDS.map((words) => new RegExp(String.raw`\b(?:${words.replaceAll('*', String.raw`\w*`)})\b`, 'g'))
 
 /** The trades that a folded text names, each by a number, and what else it says. */
 export function splitTrades(text: string): { trades: string[]; rest: string } {
@@ -48,4 +50,9 @@ export function splitTrades(text: string): { trades: string[]; rest: string } {
     return rest === before ? [] : `trade ${at}`
   })
   return { trades, rest }
+}
+
+/** The trades that a folded text begins to name: "gros oe". */
+export function tradesBegunBy(text: string): string[] {
+  return WORDS.flatMap((words, at) => (`|${words}`.includes(`|${text}`) ? `trade ${at}` : []))
 }

@@ -4,6 +4,7 @@ import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore } from '../../testing/freshStore.ts'
 import { seed } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
+import { addAction, updateAction } from './changeActions.ts'
 import { addStakeholder, removeStakeholder, takeAddress, updateStakeholder } from './changeStakeholders.ts'
 
 let main: MainPart
@@ -215,6 +216,20 @@ describe('on the site that is open', () => {
     addStakeholder({ company, contact, email: 'no-reply@briand.example' })
     takeAddress(company, { name, address: 'r@briand.example', subject: '' })
     expect(getState().stakeholders.slice(before)).toMatchObject([{ contact: greeted, email: 'r@briand.example' }])
+  })
+
+  test('a firm that is entered without its trade has the actions that name it with its trade', () => {
+    const open = () => addAction({ description: 'Peindre', owner: 'Salaun (peintre)', deadline: '2026-07-24' })!
+    const { ref, stakeholderId } = open()
+    removeStakeholder(stakeholderId!)
+    const { id } = addStakeholder({ company: 'Salaun' })!
+    expect([action(ref).stakeholderId, open().stakeholderId]).toEqual([id, id])
+    // Two entries of one firm are made one.
+    const second = addStakeholder({ company: 'Salaun Peinture' })!
+    updateAction(ref, { owner: second.company })
+    expect(action(ref).stakeholderId).toBe(second.id)
+    removeStakeholder(second.id)
+    expect(action(ref).stakeholderId).toBe(id)
   })
 
   test('companies whose names differ in signs alone are two stakeholders', () => {

@@ -4,7 +4,7 @@ import { type DeskState, useDesk } from '../state.ts'
 export type People = Pick<DeskState, 'site' | 'firm' | 'stakeholders' | 'actions' | 'pieces'>
 
 /** What tells who a site's people are. */
-export function peopleIn({ site, firm, stakeholders, actions, pieces }: People): PeopleContext {
+export function peopleIn({ site, firm, stakeholders, actions, pieces }: People) {
   return { site, firm, stakeholders, register: actions, pieces }
 }
 
