@@ -1,146 +1,137 @@
+import fc from 'fast-check'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { addDaysIso } from '../../core/dates.ts'
 import type { IsoDay } from '../../core/siteRecords.ts'
+import { closeManually, postponeManually } from '../store/register/changeActions.ts'
+import { getState } from '../store/state.ts'
 import * as site from '../testing/siteByChance.ts'
-import { fc, inDays } from '../testing/siteByChance.ts'
 
-interface Line {
-  description: string
-  owner: string
-  deadline: IsoDay
-  isDone: boolean
-}
+// Whatever a coordinator does to their list over weeks or a year, and whatever others make of it: the register asks for each of
+// its open lines once.
 
-/** How people call the sheet or the file of a meeting, from its day and its number. */
+beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'] }))
+afterAll(() => void vi.useRealTimers())
+
+/** How the sheet or the file of a meeting is called, by its day and its number. */
 const CALLED: Record<string, (day: IsoDay, number: number) => string> = {
-  'CR du 07-12': (day) => `CR du ${day.slice(8)}-${day.slice(5, 7)}`,
-  '07.12': (day) => `${day.slice(8)}.${day.slice(5, 7)}`,
+  'CR du 07-12': (day) => `CR du ${dayAndMonth(day)}`,
+  '07-12': (day) => dayAndMonth(day),
   '2026-12-07': (day) => day,
   'Réunion 14': (_, number) => `Réunion ${number}`,
 }
+const dayAndMonth = (day: IsoDay) => `${day.slice(8)}-${day.slice(5, 7)}`
 
+/** The days since the last meeting, which line is done by then, which one is put off, and how many are new. */
+const meeting = fc.record({
+  days: fc.constantFrom(7, 14, 21),
+  // The first line goes on all the year.
+  done: fc.integer({ min: 1, max: 6 }),
+  putOff: fc.nat(6),
+  added: fc.integer({ min: 1, max: 3 }),
+})
+const event = fc.constantFrom(
+  'a copy of the sheet is put aside',
+  'a firm sends the list back',
+  'older states are moved in',
+  'the application is started again',
+  'the first line is put off by hand',
+  'the first line is closed by hand',
+)
 const life = fc.record({
   kept: fc.constantFrom('on one sheet', 'on a sheet for each meeting', 'in a file for each meeting'),
   called: fc.constantFrom(...Object.keys(CALLED)),
   isNewestFirst: fc.boolean(),
   /** Until then the folder grows, and nobody reads it. */
-  openedAfter: fc.nat(12),
-  steps: fc.array(
-    fc.oneof(
-      {
-        weight: 5,
-        arbitrary: fc.record({
-          days: fc.constantFrom(7, 14, 21),
-          done: fc.nat(6),
-          putOff: fc.nat(6),
-          added: fc.integer({ min: 1, max: 3 }),
-        }),
-      },
-      fc.constantFrom('put aside', 'returned by a firm', 'archive moved in', 'started again'),
-    ),
-    { minLength: 1, maxLength: 16 },
-  ),
+  openedAfter: fc.nat(9),
+  steps: fc.array(fc.oneof({ weight: 5, arbitrary: meeting }, { weight: 3, arbitrary: event }), {
+    maxLength: 16,
+    size: 'max',
+  }),
 })
 
-beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'] }))
-afterAll(() => void vi.useRealTimers())
-
-test('whatever happens to a list, each of its open lines is asked for once, for its firm and its day', () => {
-  fc.assert(
-    fc.property(life, ({ kept, called, isNewestFirst, openedAfter, steps }) => {
-      site.beginSite()
-      let day = site.FIRST_DAY
-      let words = 0
-      const newLine = (): Line => {
-        const [description, owner] = [site.work(words), site.FIRMS[words++ % 3]!]
-        return { description, owner, deadline: inDays(day, 10 + (words % 4)), isDone: false }
-      }
-      let lines = Array.from({ length: 4 }, newLine)
-      const states: { day: IsoDay; rows: string[][] }[] = []
-      const aside: Record<string, string[][]> = {}
-
-      const rowsOf = (some: Line[]) => [
-        ['Action', 'Entreprise', 'Échéance', 'Statut'],
-        ...some.map(({ description, owner, deadline, isDone }) => [
-          description,
-          owner,
-          deadline,
-          isDone ? 'Fait' : 'En cours',
-        ]),
-      ]
-      const nameOf = ({ day: of }: { day: IsoDay }, at: number) => CALLED[called]!(of, at + 1)
-      const own = () => {
-        if (kept === 'in a file for each meeting') {
-          return site.workbook(
-            `${site.OWN}/${nameOf(states.at(-1)!, states.length - 1)}.xlsx`,
-            { Feuil1: states.at(-1)!.rows },
-            day,
-          )
-        }
-        const sheets =
-          kept === 'on one sheet'
-            ? [['Actions', states.at(-1)!.rows] as const, ...Object.entries(aside)]
-            : states.map((state, at) => [nameOf(state, at), state.rows] as const)
-        return site.workbook(
-          `${site.OWN}/Suivi.xlsx`,
-          Object.fromEntries(isNewestFirst ? sheets.toReversed() : sheets),
-          day,
-        )
-      }
-      const save = () => states.push({ day, rows: rowsOf(lines) })
-      let isOpened = false
-      const comes = (...files: Parameters<typeof site.arrive>) =>
-        isOpened ? site.arrive(...files) : site.lay(...files)
-      const open = () => {
-        isOpened = true
-        site.readFolder()
-      }
-      const check = () => {
-        site.keepOwnLists()
-        site.agreeToClose()
-        expect(site.openActions()).toEqual(
-          lines
-            .filter(({ isDone }) => !isDone)
-            .map(site.asLine)
-            .toSorted(),
-        )
-      }
-
-      save()
-      comes(own())
-      for (const [at, step] of steps.entries()) {
-        if (at === openedAfter) open()
-        if (step === 'put aside') {
-          if (kept === 'on one sheet') aside[`Actions ${day.slice(8)}-${day.slice(5, 7)}`] = states.at(-1)!.rows
-        } else if (step === 'returned by a firm') {
-          const rows = states.at(-1)!.rows.map((row, nth) => (nth === 1 ? row.with(2, inDays(day, 60)) : row))
-          comes(site.workbook('Reçus/RE Suivi.xlsx', { Feuil1: rows }, day))
-        } else if (step === 'archive moved in') {
-          comes(
-            ...states
-              .slice(0, -1)
-              .map((state) => site.workbook(`Archives/Suivi ${state.day}.xlsx`, { Feuil1: state.rows }, state.day)),
-          )
-        } else if (step === 'started again') {
-          if (isOpened) site.startAgain()
-        } else {
-          day = inDays(day, step.days)
-          site.goTo(day)
-          lines = lines
-            .filter(({ isDone }) => !isDone)
-            .map((line, nth) => ({
-              ...line,
-              isDone: nth === step.done,
-              deadline: nth === step.putOff ? inDays(day, 15) : line.deadline,
-            }))
-          for (let n = 0; n < step.added; n++) lines.push(newLine())
-          save()
-          comes(own())
-        }
-        if (isOpened) check()
-      }
-      if (!isOpened) open()
-      check()
-    }),
-    site.lives,
-  )
+test('each open line of a list stands in the register once, for its firm and its day', () => {
+  fc.assert(fc.property(life, play), site.lives)
 })
+
+function play({ kept, called, isNewestFirst, openedAfter, steps }: site.Drawn<typeof life>): void {
+  const newTask = site.tasksOfSite()
+  let day = site.FIRST_DAY
+  let tasks = Array.from({ length: 4 }, () => newTask(day))
+  const states: { day: IsoDay; name: string; rows: string[][] }[] = []
+  const aside: [string, string[][]][] = []
+  let isOpened = false
+  const come: typeof site.lay = (...files) => (isOpened ? site.arrive(...files) : site.lay(...files))
+
+  function save(): void {
+    states.push({ day, name: CALLED[called]!(day, states.length + 1), rows: site.rowsOf(tasks) })
+    const { name, rows } = states.at(-1)!
+    if (kept === 'in a file for each meeting')
+      return come(site.workbook(`${site.OWN}/${name}.xlsx`, { Feuil1: rows }, day))
+    const ofMeetings = states.map((state): [string, string[][]] => [state.name, state.rows])
+    const sheets = kept === 'on one sheet' ? [['Actions', rows] as const, ...aside] : ofMeetings
+    come(site.workbook(`${site.OWN}/Suivi.xlsx`, Object.fromEntries(isNewestFirst ? sheets.toReversed() : sheets), day))
+  }
+  function meet({ days, done, putOff, added }: site.Drawn<typeof meeting>): void {
+    day = addDaysIso(day, days)
+    site.goTo(day)
+    tasks = tasks.filter(({ isDone }) => !isDone).map((task) => ({ ...task }))
+    if (tasks[done]) tasks[done].isDone = true
+    if (tasks[putOff]) tasks[putOff].deadline = tasks[putOff].written = addDaysIso(day, 15)
+    for (let n = 0; n < added; n++) tasks.push(newTask(day))
+    save()
+  }
+  function happen(what: site.Drawn<typeof event>): void {
+    const [first] = tasks.filter(({ isDone }) => !isDone)
+    const refOfFirst = () => getState().actions.find(({ description }) => description === first!.description)!.ref
+    const newest = states.at(-1)!.rows
+    switch (what) {
+      case 'a copy of the sheet is put aside':
+        aside.push([`Actions ${dayAndMonth(day)}`, newest])
+        return
+      case 'a firm sends the list back': {
+        const answer = newest.map((row, at) =>
+          at === 1 ? row.with(2, addDaysIso(day, 60)) : at === 2 ? row.with(3, 'Fait') : row,
+        )
+        return come(site.workbook('Reçus/RE Suivi.xlsx', { Feuil1: answer }, day))
+      }
+      case 'older states are moved in':
+        return come(
+          ...states
+            .slice(0, -1)
+            .map((state) => site.workbook(`Archives/Suivi ${state.day}.xlsx`, { Feuil1: state.rows }, state.day)),
+        )
+      case 'the application is started again':
+        return isOpened ? site.startAgain() : undefined
+      case 'the first line is put off by hand':
+        if (!isOpened || !first) return
+        first.deadline = addDaysIso(day, 30)
+        postponeManually(refOfFirst(), first.deadline)
+        return
+      case 'the first line is closed by hand':
+        if (!isOpened || !first) return
+        first.isDone = true
+        closeManually(refOfFirst())
+    }
+  }
+  function open(): void {
+    isOpened = true
+    site.readFolder()
+    site.keepOwnLists()
+    check()
+  }
+  function check(): void {
+    const open = tasks.filter(({ isDone }) => !isDone)
+    site.agreeToClose((description) => !open.some((task) => task.description === description))
+    expect(site.openActions()).toEqual(site.inWords(open))
+  }
+
+  site.beginSite()
+  save()
+  for (const [at, step] of steps.entries()) {
+    if (at === openedAfter) open()
+    if (typeof step === 'string') happen(step)
+    else meet(step)
+    if (isOpened) check()
+  }
+  if (!isOpened) open()
+}

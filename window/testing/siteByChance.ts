@@ -1,78 +1,72 @@
-import fc from 'fast-check'
+import type { Arbitrary } from 'fast-check'
 import { vi } from 'vitest'
 import { addDaysIso } from '../../core/dates.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import type { ActionEntry, IsoDay, Stakeholder } from '../../core/siteRecords.ts'
+import type { ActionEntry, IsoDay } from '../../core/siteRecords.ts'
 import { pathOf } from '../../core/workbook/following/copies.ts'
+import { pendingCommitments } from '../../core/register/pendingCommitments.ts'
 import { readLists } from '../../core/workbook/reading/readLists.ts'
 import { defaultSettings, seedReal } from '../store/initialState.ts'
 import { addFiles } from '../store/pieces/addFiles.ts'
 import { indexingDone } from '../store/pieces/afterFolderReading.ts'
+import { closeManually } from '../store/register/changeActions.ts'
 import { closeAsListed, takeOut } from '../store/register/chooseLists.ts'
 import { furtherLists, keepFurther } from '../store/register/furtherLists.ts'
 import { mendOldDocument } from '../store/site/mendOldDocuments.ts'
 import { restore } from '../store/site/restoreDocument.ts'
 import { serialize } from '../store/site/serializeSite.ts'
+import { context } from '../store/siteContext.ts'
 import { getState, replaceState, set } from '../store/state.ts'
 import { PARC } from './openSites.ts'
 
-// A site on which a test plays months. What happens there is drawn by chance, and the test keeps an account of its own, as the
-// coordinator would. A life that comes out wrong is cut down to the few steps that matter.
+// A site on which tests play months by chance (window/lives/). Each keeps an account of its own, as the coordinator would, and
+// holds the register against it. A life that comes out wrong is cut down to the few steps that matter.
 
-/** The same lives each time. `LIVES=5000 npx vitest run window/lives` plays other ones, and more. */
-export const lives = {
-  seed: 1,
-  numRuns: 300,
-  ...(process.env.LIVES && { seed: Date.now(), numRuns: Number(process.env.LIVES) }),
-}
+/** The same lives each time, or as many others as the variable says. */
+export const lives = process.env.LIVES ? { numRuns: Number(process.env.LIVES) } : { seed: 1, numRuns: 250 }
 
-/** The folder of the coordinator’s own lists. */
-export const OWN = 'Pilotage'
+/** What an arbitrary makes. */
+export type Drawn<Made> = Made extends Arbitrary<infer Value> ? Value : never
+
 export const FIRST_DAY = '2026-03-02'
+/** The coordinator's own files lie there. */
+export const OWN = 'Pilotage'
 const folder = new Map<string, IndexedFile>()
 
-/** Opens the site with an empty folder. */
-export function beginSite(people: Pick<Stakeholder, 'company' | 'email'>[] = []): void {
+export function beginSite(): void {
   folder.clear()
-  goTo(FIRST_DAY)
   replaceState(emptySite())
-  set((state) => {
-    state.stakeholders = people.map((one, at) => ({
-      ...one,
-      id: `p-${at}`,
-      siteId: PARC.id,
-      contact: '',
-      tradeCode: 'TCE',
-      summoned: true,
-    }))
-  }, false)
+  goTo(FIRST_DAY)
 }
 
-const emptySite = () => seedReal(PARC, { ...defaultSettings(), localFolder: PARC.dir })
+function emptySite() {
+  return seedReal(PARC, { ...defaultSettings(), localFolder: PARC.dir })
+}
 
-export function goTo(day: IsoDay, hour = '09'): void {
-  vi.setSystemTime(`${day}T${hour}:00:00`)
+/** A morning on the site. */
+export function goTo(day: IsoDay): void {
+  vi.setSystemTime(`${day}T09:00:00`)
   set((state) => void (state.today = day), false)
 }
 
 type Rows = readonly (readonly string[])[]
 
-/** A workbook that was saved on the evening of a day, as the application reads it. */
+/** A workbook that was saved in the morning of a day, with the rows of each sheet, as the application reads it. */
 export function workbook(path: string, sheets: Readonly<Record<string, Rows>>, day: IsoDay): IndexedFile {
   const name = path.replace(/^.*\//, '')
+  const text = JSON.stringify(sheets)
   const read = Object.entries(sheets).map(([sheet, rows]) => ({
     name: sheet,
     lines: rows.map((cells) => ({ cells: [...cells] })),
   }))
-  const text = JSON.stringify(sheets)
   return {
-    ...{ name, path: `${PARC.dir}/${path}`, size: text.length, date: `${day}T18:00:00`, ext: '.xlsx', kind: 'note' },
+    ...{ name, path: `${PARC.dir}/${path}`, size: text.length, date: `${day}T08:00:00`, ext: '.xlsx', kind: 'note' },
     ...{ text, pages: 1, toRead: false },
     lists: readLists(read, { language: 'fr', today: getState().today, savedOn: day, name: name.replace(/\.\w+$/, '') }),
   }
 }
 
-/** These files lie in the folder by now. Nobody has read them yet. */
+/** Files are laid into the folder while the application is closed. */
 export function lay(...files: IndexedFile[]): void {
   for (const file of files) folder.set(file.path, file)
 }
@@ -98,68 +92,62 @@ export function startAgain(): void {
   readFolder()
 }
 
-/** The user agrees to close all that the site's own lists say to be done or gone. */
-export function agreeToClose(): void {
-  const own = getState().folderLists.filter(({ isIn, copyOf }) => isIn && !copyOf)
-  for (const { id } of own) for (const as of ['done', 'gone'] as const) closeAsListed(id, as)
-}
-
-/** Of lists that came beside each other the user is asked which are theirs: those in this folder stay. */
+/** Of lists that came beside each other the user is asked which ones stay. It is their own. */
 export function keepOwnLists(): void {
-  for (const [list, ...others] of furtherLists(getState())) {
-    if (pathOf(list!).startsWith(`${PARC.dir}/${OWN}/`)) keepFurther(list!.id)
-    else takeOut(...[list!, ...others].map(({ id }) => id))
+  for (const lists of furtherLists(getState())) {
+    if (pathOf(lists[0]!).startsWith(`${PARC.dir}/${OWN}/`)) keepFurther(lists[0]!.id)
+    else takeOut(...lists.map(({ id }) => id))
   }
 }
 
-/** What the register asks for, a line each, in the order of the alphabet. */
+/** The user agrees to close what their own lists say to be done or no longer have, and what others say of work that is done. */
+export function agreeToClose(isDone: (description: string) => boolean): void {
+  const own = getState().folderLists.filter(({ isIn, copyOf }) => isIn && !copyOf)
+  for (const { id } of own) for (const as of ['done', 'gone'] as const) closeAsListed(id, as)
+  const said = new Set(pendingCommitments(context(getState())).map(({ commitment }) => commitment.actionRef))
+  for (const { ref, description } of getState().actions) if (said.has(ref) && isDone(description)) closeManually(ref)
+}
+
+type Said = Pick<ActionEntry, 'description' | 'owner' | 'deadline'>
+
+/** What the register asks for, as `inWords` says it. */
 export function openActions(): string[] {
-  return getState()
-    .actions.filter(({ status }) => status === 'open')
-    .map(asLine)
-    .toSorted()
+  return inWords(getState().actions.filter(({ status }) => status === 'open'))
 }
 
-export function asLine({
-  description,
-  owner,
-  deadline = '',
-}: Pick<ActionEntry, 'description' | 'owner' | 'deadline'>): string {
-  return `${description}, ${owner}, ${deadline}`
+export function inWords(some: readonly Said[]): string[] {
+  return some.map(({ description, owner, deadline = '' }) => `${description}, ${owner}, ${deadline}`).toSorted()
 }
 
-const WORKS = [
-  'Poser',
-  'Régler',
-  'Reprendre',
-  'Nettoyer',
-  'Peindre',
-  'Isoler',
-  'Contrôler',
-  'Protéger',
-  'Raccorder',
-  'Sceller',
-  'Déposer',
-]
-const THINGS = [
-  'la verrière',
-  'un regard',
-  'les seuils',
-  'le bardage',
-  'une trappe',
-  'les gaines',
-  'le muret',
-  'la pergola',
-  'un siphon',
-  'les volets',
-  'le faîtage',
-  'la rampe',
-  'un auvent',
-]
+/** What a list has of an action, and what is true of it by now. */
+export interface Task extends Said {
+  deadline: IsoDay
+  /** The day that the list gives. */
+  written: IsoDay
+  isDone: boolean
+}
+
+const VERBS = 'Poser Régler Reprendre Nettoyer Peindre Isoler Contrôler Protéger Raccorder Sceller Déposer'.split(' ')
+const THINGS = 'verrière clôture toiture façade trappe gaine murette pergola vanne fenêtre rampe marche serre'.split(
+  ' ',
+)
 export const FIRMS = ['Rozec', 'Baral', 'Corlay']
 
-/** Each number has words of its own, up to 143. */
-export const work = (number: number) => `${WORKS[number % WORKS.length]} ${THINGS[number % THINGS.length]}`
+/** The tasks of a site, each in words of its own. */
+export function tasksOfSite(): (day: IsoDay) => Task {
+  let count = 0
+  return (day) => {
+    const description = `${VERBS[count % VERBS.length]} la ${THINGS[count % THINGS.length]}`
+    const deadline = addDaysIso(day, 10 + (count % 4))
+    return { description, owner: FIRMS[count++ % FIRMS.length]!, deadline, written: deadline, isDone: false }
+  }
+}
 
-export const inDays = addDaysIso
-export { fc }
+/** The rows of a list of actions. */
+export function rowsOf(tasks: readonly Task[]): string[][] {
+  const rows = tasks.map(({ description, owner, written, isDone }) => [
+    ...[description, owner, written],
+    isDone ? 'Fait' : 'En cours',
+  ])
+  return [['Action', 'Entreprise', 'Échéance', 'Statut'], ...rows]
+}
