@@ -8,7 +8,12 @@ process.env.TZ = 'UTC'
 const WITH_A_BROWSER = ['scenarios/**/*.test.ts', 'desktop/desktop.test.ts']
 
 // No test measures a time. Its limits only end one that hangs, so they leave room for a busy machine.
-const patient = { testTimeout: 120_000, hookTimeout: 120_000, expect: { poll: { timeout: 60_000 } } }
+const patient = {
+  // Who asks for many lives by chance waits for them.
+  testTimeout: process.env.LIVES ? 0 : 120_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 60_000 } },
+}
 
 export default defineConfig({
   test: {
