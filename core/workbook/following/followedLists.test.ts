@@ -4,6 +4,7 @@ import type { KnownList } from '../../siteState.ts'
 import { askedCopies, placeOf } from './copies.ts'
 import { oldestFirst, withWorkbook } from './followedLists.ts'
 import { placeByName } from './listPlaces.ts'
+import { standingLines } from './listStates.ts'
 
 const DEFECTS = ['Porte voilée', 'Joint absent', 'Prise muette', 'Vitre fêlée', 'Plinthe cassée', 'Seuil descellé']
 
@@ -37,6 +38,7 @@ test.each([
   ['Feuil1', 'Feuil2', 'two', 'two', 'two'],
   ['CR 8', 'Loge', 'two', 'two', 'two'],
   ['En cours', 'Soldées', 'two', 'two', 'two'],
+  ['14-12', 'Soldées', 'two', 'two', 'two'],
   // Of defects these may be the next stair's.
   ['S1', 'S2', 'two', 'two', 'two'],
   ['2.01', '2.02', 'two', 'two', 'two'],
@@ -240,6 +242,17 @@ test('a list that fell silent when a copy was put beside its sheet speaks again 
   const silent = [{ ...list!, files: list!.files.toReversed() }]
   const [now] = withWorkbook(silent, workbook('Suivi.xlsx', [sheet('Actions', MOST, 'n° | action'), aside], 19))
   expect(now!.files.at(-1)!.sheet).toBe('Actions')
+})
+
+test('sheets of a year that an earlier version took for two lists are one once their workbook is saved with a change', () => {
+  const [june, july, august] = [[0, 3] as const, [2, 5] as const, [4, 6] as const].map((lines, at) => {
+    return sheet(`CR 0${at + 1}-0${at + 6}`, lines, 'n° | action')
+  }) as [WorkbookList, WorkbookList, WorkbookList]
+  const [older, newer] = [june, july].map((table) => withWorkbook([], workbook('Suivi.xlsx', [table]))[0]!)
+  const known = [newer!, { ...older!, id: 'l-002' }]
+  expect(withWorkbook(known, workbook('Suivi.xlsx', [june, july]))).toEqual(known)
+  const lists = withWorkbook(known, workbook('Suivi.xlsx', [june, july, august], 19))
+  expect(lists.map(standingLines)).toMatchObject([august.rows])
 })
 
 test.each([

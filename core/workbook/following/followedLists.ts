@@ -22,7 +22,7 @@ import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
-import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
+import { mergeInto, originalOf, originalsOf, pathOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { rowsOf, withNewest } from './firstReading.ts'
 import { isForFirm, isNextFile, isState } from './listNames.ts'
 import {
@@ -60,12 +60,13 @@ type Arrival = Pick<Workbook, 'register' | 'isOfFirstReading' | 'isAmongOthers'>
 
 /** The folder's lists once a workbook has been read. Those that say something new have other lines than before. */
 export function withWorkbook(
-  known: readonly KnownList[],
+  all: readonly KnownList[],
   file: IndexedFile,
   { register = [], isOfFirstReading = false, isAmongOthers = isOfFirstReading }: Partial<Arrival> = {},
 ): KnownList[] {
   const { path, date, savedAt = date } = file
   const tables = oldestFirst(file)
+  const known = withJoinedSheets(all, path, tables)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
   const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading, isAmongOthers }
   const before = listsIn(known, workbook)
@@ -74,10 +75,9 @@ export function withWorkbook(
   for (const table of tables) {
     const own = Array.from(theirs, (id) => lists.get(id)!)
     const saved: ListFile = { path, sheet: table.sheet, savedAt, said: whatItSays(table) }
-    const isSame = (one: ListFile) => one.path === path && one.sheet === saved.sheet && one.said === saved.said
     // Each start reads all files again, and their lists may look otherwise by now.
-    if (own.some(({ files }) => files.some(isSame))) continue
-    const there = listOnSheet(own, table, sheets)
+    if (hasSaid(own, saved)) continue
+    const there = listOnSheet(own, table, sheets) ?? listBefore(own, path, tables, table)
     // Whoever writes down the new points of a meeting first takes up the old ones later.
     const isLike = (list: KnownList) => list !== there && list.isIn === there?.isIn && list.copyOf === there.copyOf
     const older = there && own.find((list) => isLike(list) && goesOn(list, table))
@@ -96,6 +96,49 @@ export function withWorkbook(
   const news = new Set(now.filter((list) => !list.copyOf && hasNews(list, known)))
   if (news.size === 0) return now
   return now.map((list) => (originalsOf(now, list).some((one) => news.has(one)) ? withoutSaidLines(list, now) : list))
+}
+
+function hasSaid(lists: readonly KnownList[], { path, sheet, said }: Omit<ListFile, 'savedAt'>): boolean {
+  return lists.some(({ files }) => files.some((one) => one.path === path && one.sheet === sheet && one.said === said))
+}
+
+/**
+ * Earlier versions read the sheets of a year in another order, and made several lists of their states. These are joined once the
+ * workbook is saved with a change: what its newest sheet lacks has gone.
+ */
+function withJoinedSheets(
+  known: readonly KnownList[],
+  path: string,
+  tables: readonly WorkbookList[],
+): readonly KnownList[] {
+  const lists = new Map(known.map((list) => [list.id, list]))
+  const own = () => [...lists.values()].filter((list) => !list.copyOf && !list.isExport && pathOf(list) === path)
+  const isRead = (table: WorkbookList) => hasSaid(own(), { path, sheet: table.sheet, said: whatItSays(table) })
+  if (own().length < 2 || tables.every(isRead)) return known
+  for (const table of tables) {
+    const [list, other] = [listBefore(own(), path, tables, table), own().find((one) => fileOn(one, path, table))]
+    if (!list || !other || list === other || list.isIn !== other.isIn) continue
+    mergeInto(lists, list.id, other.id)
+    lists.set(other.id, { ...other, files: [...list.files, ...other.files], lines: [...other.lines, ...list.lines] })
+  }
+  return [...lists.values()]
+}
+
+/** The list that goes on from the sheet before, whatever was read since. */
+function listBefore(
+  lists: readonly KnownList[],
+  path: string,
+  tables: readonly WorkbookList[],
+  table: WorkbookList,
+): KnownList | undefined {
+  const before = tables.slice(0, tables.indexOf(table)).findLast((one) => areStates(path, one.sheet, table))
+  const list = before && lists.find((one) => fileOn(one, path, before))
+  const asItWas = list && { ...list, files: [fileOn(list, path, before)!], lines: [...before.rows] }
+  return asItWas && goesOn(asItWas, table) ? list : undefined
+}
+
+function fileOn({ files }: KnownList, path: string, { sheet }: WorkbookList): ListFile | undefined {
+  return files.find((file) => file.path === path && file.sheet === sheet)
 }
 
 /** Whether a list says something that it didn't say before. */

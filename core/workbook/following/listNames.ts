@@ -7,6 +7,7 @@ import { PLACE_NOUNS } from '../../register/actionPlace.ts'
 import { ownWords, wordsOf } from '../../register/firmAddresses.ts'
 import { withoutAccents } from '../../search/withoutAccents.ts'
 import { isAboutDefects } from '../reading/columnHeadings.ts'
+import { isOfDoneLines } from '../reading/doneWords.ts'
 
 /** Where a list stands. */
 export interface NamedList {
@@ -32,9 +33,11 @@ export function isState(one: string, other: string): boolean {
 /** Two sheets of a workbook are states of one list only if their names tell of moments. */
 export function compareSheets(one: string, other: string): Likeness {
   const names = [one, other].map((sheet) => readName(sheet))
-  const isDay = (sheet: string, { isDated, doubt }: ReadName) => isDated && doubt.length === 0 && !/[a-z]/i.test(sheet)
+  const isDay = (sheet: string, at: number) =>
+    names[at]!.isDated && names[at]!.doubt.length === 0 && !/[a-z]/i.test(sheet)
   // "En cours" beside "Soldées", but not beside "En cours 14-09" or "14-09".
-  const areOfOne = one.includes(other) || other.includes(one) || isDay(one, names[0]!) || isDay(other, names[1]!)
+  const isDayBesideOpen = [one, other].some(isDay) && ![one, other].some(isOfDoneLines)
+  const areOfOne = one.includes(other) || other.includes(one) || isDayBesideOpen
   const areStates = [one, other].some(isSheetOfStates) && !areOfOne
   // "14-09" may be what "Actions" was then.
   const isDayAlone = names.some(({ isDated, words }, at) => isDated && !words.length && names[1 - at]!.words.length > 0)
