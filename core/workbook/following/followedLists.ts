@@ -7,11 +7,12 @@
 // - Another workbook with more than half of the shorter one's lines is a copy (copies.ts). It stays outside the register.
 //   What it calls done is proposed. The user is asked about what is new in it, and may say that the list goes on there.
 // - Of workbooks that come together, as at the folder's first reading, the newest whole list speaks (firstReading.ts).
-// - What came with a mail goes on with nothing, and comes in by the user's word alone.
+// - What came with a mail goes on with nothing, and comes in by the user's word alone. So does a list that begins among the
+//   reports of the meetings.
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
-//   its lines go on, and "Actions 19-12" was put aside beside "Actions", unless more is done there. A line that has left one
-//   sheet and stands on another has moved there, with its action.
+//   its lines go on. Their order is told by their names, from one to the next. "Actions 19-12" was put aside beside "Actions",
+//   unless more is done there. A line that has left one sheet and stands on another has moved there, with its action.
 // - Everything else is a new list, and comes in if it holds actions.
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
