@@ -175,10 +175,14 @@ export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): 
 /** What a copy calls done, and the actions that it means, unless the list itself says that they were sent back. */
 export function doneInCopy(copy: KnownList, lists: readonly KnownList[]): ListLine[] {
   const own = linesOf(originalsOf(lists, copy))
+  const ticked = copy.lines.filter(({ status }) => status === 'closed')
   // "Transmettre le DOE" is asked of every firm. Without a name, nobody can tell whose is done.
-  const isTold = (line: ListLine) =>
-    !isUnassignedOwner(line.owner) || !pairsOf([line, line], own, { reworded: false })[1]
-  const done = copy.lines.filter((line) => line.status === 'closed' && isTold(line))
+  const unnamed = ticked.filter(({ owner }) => isUnassignedOwner(owner))
+  const alike = [...Map.groupBy(unnamed, ({ description, place }) => `${comparable(description)}\n${place}`).values()]
+  const asked = alike.map(([line]) => line!)
+  const others = pairsOf([...asked, ...asked], own, { reworded: false }).slice(asked.length)
+  const doubtful = new Set(alike.filter((_lines, at) => others[at]).flat())
+  const done = ticked.filter((line) => !doubtful.has(line))
   const pairs = pairsOf(done, own)
   return done.flatMap((line, at) => {
     const original = pairs[at]?.line

@@ -109,6 +109,16 @@ test.each([
   },
 )
 
+test('a copy that ticks off thousands of lines and names nobody holds nobody up', { timeout: 30_000 }, () => {
+  const parts = Array.from({ length: 3000 }, (_, at) => aRow(`Caler la pièce ${at}`))
+  const manuals = ['Rozec', 'Baral', 'Le Du'].map((owner) => aRow('Transmettre le DOE', { owner }))
+  save(2, 'Pièces.xlsx', [...parts, ...manuals])
+  const ticked = [...parts, ...manuals.slice(1)].map((row) => ({ ...row, ...DONE, owner: 'À affecter' }))
+  save(12, 'Retour.xlsx', ticked)
+  // Of three equal ones nobody can tell which two are done.
+  expect(proposed()).toHaveLength(parts.length)
+})
+
 test('a copy speaks of the flat that its sheet or its line names', () => {
   const [paint, seal] = ['Reprendre la peinture', 'Refaire le joint'].map((text) => aRow(text, { place: 'Hall' }))
   const inFlats = (day: number, name: string, ...flats: RegisterRow[][]) => {
