@@ -18,3 +18,7 @@ test.each([
 ])('“%s” and “%s” are one: %s', (one, other, expected) => {
   expect([sayTheSame(one, other), sayTheSame(other, one)]).toEqual([expected, expected])
 })
+
+test('a word without end holds nobody up', { timeout: 20_000 }, () => {
+  expect(sayTheSame('a'.repeat(400_000), 'Poser les stores')).toBe(false)
+})

@@ -42,7 +42,7 @@ const MOMENT = new RegExp(
 )
 const ELIDED = /(?<![a-z])(?:[a-z]|qu)['’]|['’]s(?![a-z])|n[°º]/g
 const APOSTROPHE = /['’]/g
-const NUMBERED = /(?:[a-z]\+|[a-z]*)\d[a-z\d]*(?:[.,]\d+)*|(?<![a-z\d/+])[b-xz](?![a-z\d/+])/g
+const NUMBERED = /(?:[a-z]\+|(?<![a-z])[a-z]*)\d[a-z\d]*(?:[.,]\d+)*|(?<![a-z\d/+])[b-xz](?![a-z\d/+])/g
 const SMALL_WORDS = new Set(
   (
     'le la les un une de du des en au aux et ou sont par sur pour dans avec ce se il qui faire ' +
