@@ -62,6 +62,14 @@ test('changes that come together are saved once, and none waits for the user to 
   }
 })
 
+test('a clock that is set back holds up no save', async () => {
+  write('Vannes')
+  vi.setSystemTime('2026-12-26T08:00:00')
+  write('Auray')
+  await pass(200)
+  expect(communeOf(parc)).toBe('Auray')
+})
+
 test('a slow disk gathers no saves, and the last one has all that came meanwhile', async () => {
   const { promise, resolve } = later<boolean>()
   const { saveState } = main.instead

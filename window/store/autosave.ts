@@ -36,7 +36,8 @@ whenChangeFails(() => {
 export function persist(): void {
   if (!isSavable(getState())) return
   const now = Date.now()
-  firstUnsaved ||= now
+  // The clock may have been set back since.
+  firstUnsaved = Math.min(firstUnsaved || now, now)
   schedule(Math.max(0, firstUnsaved + PERSIST_MS - now))
 }
 
