@@ -20,6 +20,11 @@ export const EXT_READABLE: ReadonlySet<string> = new Set([
   ...EXT_IMAGE,
 ])
 
+/** It may hold lists of actions. */
+export function isWorkbookPath(path: string): boolean {
+  return path.toLowerCase().endsWith('.xlsx')
+}
+
 /** The kinds of recording that a meeting may come in, by lower-cased extension. */
 export const MIME_AUDIO: Readonly<Record<string, string>> = {
   '.mp3': 'audio/mpeg',

@@ -214,7 +214,14 @@ test('a folder that cannot be read is named, so that its pieces stay', async () 
 
 test('what the dossier does not hold as it lies in the folder is read, however old it is, and nothing else', async () => {
   const { id } = main.addSite('Parc')
-  const names = ['a known.txt', 'b mail.eml', 'c longer.txt', 'd later.txt', 'e moved in/old.txt']
+  const names = [
+    'a known.txt',
+    'b mail.eml',
+    'c longer.txt',
+    'd later.txt',
+    'e moved in/old.txt',
+    'f moved in/Suivi.xlsx',
+  ]
   const paths = names.map((name) => main.write(`Parc/${name}`, 'Subject: Lot 2'))
   for (const path of paths) utimesSync(path, new Date('2020-03-04T08:00:00Z'), new Date('2020-03-04T08:00:00Z'))
   const [known, mail, longer, later] = paths.map((path) => ({ path, date: '2020-03-04T08:00:00', size: 14 }))
@@ -222,8 +229,9 @@ test('what the dossier does not hold as it lies in the folder is read, however o
   const held = [known!, { ...mail!, date: earlier }, { ...longer!, size: 13 }, { ...later!, date: earlier }]
   expect(await watchSite(id, held)).toBe(true)
   await expect.poll(() => main.told('onFile').at(-1)?.file.name).toBe('old.txt')
-  expect(main.told('onFile').map(({ file }) => file.path)).toEqual(paths.slice(1))
-  expect(main.told('onFile')[0]?.file.modified).toBe('2020-03-04T08:00:00')
+  // The register comes before what speaks of it.
+  expect(main.told('onFile').map(({ file }) => file.path)).toEqual([paths[5], ...paths.slice(1, 5)])
+  expect(main.told('onFile')[1]?.file.modified).toBe('2020-03-04T08:00:00')
 })
 
 test('files that were moved or deleted while nobody watched leave the dossier, dropped ones stay', async () => {

@@ -1,9 +1,14 @@
+import { isWorkbookPath } from '../../core/acceptedFiles.ts'
+
 /** A program writes a file in several goes. It is read when it has been left alone for so long. */
 const QUIET_MS = 1500
 /** So that a folder copied into the site leaves room for what the user drops meanwhile. */
 const AT_A_TIME = 2
 
-/** Hands on each changed file once it is quiet, and once however often it was changed before. */
+/**
+ * Hands on each changed file once it is quiet, and once however often it was changed before. Of a folder that is moved in the
+ * workbooks come first, one right after the other: the states of a list are told by each other.
+ */
 export class QuietFiles {
   private readonly read: (path: string) => Promise<void>
   private readonly timers = new Map<string, NodeJS.Timeout>()
@@ -44,8 +49,10 @@ export class QuietFiles {
   }
 
   private async readNext(): Promise<void> {
-    const [path] = this.quiet
-    if (path === undefined || this.reading === AT_A_TIME) return
+    if (this.reading === AT_A_TIME) return
+    const paths = [...this.quiet]
+    const path = paths.find(isWorkbookPath) ?? paths[0]
+    if (path === undefined) return
     this.quiet.delete(path)
     this.reading++
     await this.read(path)

@@ -7,13 +7,16 @@ import { startedStore, type Store } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let parc: CatalogEntry
-let store: Store & typeof import('./folderEvents.ts')
+let store: Store & typeof import('./folderEvents.ts') & typeof import('../site/folderProgress.ts')
 let unfollow: () => void
 
 beforeEach(async () => {
   main = startMainPart()
   parc = main.addSite('Parc')
-  store = await startedStore(() => import('./folderEvents.ts'))
+  store = await startedStore(
+    () => import('./folderEvents.ts'),
+    () => import('../site/folderProgress.ts'),
+  )
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   unfollow = store.followFolders()
 })
@@ -70,6 +73,29 @@ test('what a model says of a workbook waits for the others of its pass, and for 
   judged(files[0]!)
   vi.advanceTimersByTime(100)
   expect(store.getState().pieces[0]!.kind).toBe('plan')
+})
+
+const HOUR = 3_600_000
+
+test.each([
+  ['moved in while the window is open', 900, () => {}],
+  ['read slowly after a start', HOUR, () => store.noteCatchingUp()],
+])('older states of a list that are %s are taken together', (_when, pause, begin) => {
+  const lines = ['Poser les stores', 'Trier la benne', 'Vernir la rampe', 'Laver les vitres'].map((text) => aRow(text))
+  begin()
+  for (const count of [4, 2, 3]) {
+    const name = `Suivi v${count}.xlsx`
+    const file = aWorkbook(name, lines.slice(0, count), { savedAt: `2026-12-0${count}T08:00:00` })
+    main.tell('onFile', { siteId: parc.id, file })
+    vi.advanceTimersByTime(pause)
+    expect(store.getState().pieces).toEqual([])
+  }
+  main.tell('onFile', { siteId: parc.id, file: aFile('Plan.pdf') })
+  main.tell('onCaughtUp', { siteId: parc.id })
+  vi.advanceTimersByTime(1000)
+  const { pieces, folderLists } = store.getState()
+  expect(pieces.map(({ file }) => file)).toEqual(['Suivi v2.xlsx', 'Suivi v3.xlsx', 'Suivi v4.xlsx', 'Plan.pdf'])
+  expect(folderLists.map(({ lines: { length } }) => length)).toEqual([4])
 })
 
 test('files that change one after the other do not cover the window with notices', () => {

@@ -4,7 +4,7 @@ import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { setLocalFolder } from '../saveSettings.ts'
-import { noteCaughtUp } from '../site/folderProgress.ts'
+import { isCatchingUp, noteCaughtUp } from '../site/folderProgress.ts'
 import { folderUnreachable } from '../site/folderUnreachable.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import type { FileSource } from './pieceTitleDateDetails.ts'
@@ -18,6 +18,8 @@ import { announceNewFiles } from './announceNewFiles.ts'
 // here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.
 
 const GATHER_MS = 100
+/** So long do workbooks that are saved, or moved into the folder, wait for each other: they may be states of one list. */
+const TOGETHER_MS = 1000
 const LOT_FILES = 200
 /** The texts of a lot are searched for references, so their length counts as well. */
 const LOT_CHARACTERS = 500_000
@@ -79,11 +81,20 @@ function eventOfOpenSite({ site }: Pick<DeskState, 'site'>, siteId: string | nul
 
 function gather(arrival: Arrival): void {
   if (!eventOfOpenSite(getState(), arrival.siteId)) return
-  // What a model says of the first workbook doesn't part it from the others.
-  const isOfPass = arrival.kind === 'indexing' && isWorkbook(arrival.file)
-  const at = isOfPass ? waiting.findLastIndex(({ kind }) => kind !== 'verdict') + 1 : waiting.length
+  // Neither other files nor what a model says of the first workbook part it from the next ones.
+  const isBehind = (one: Arrival) => one.kind === 'verdict' || ('file' in one && !hasWorkbook(one))
+  const at = hasWorkbook(arrival) ? waiting.findLastIndex((one) => !isBehind(one)) + 1 : waiting.length
   waiting.splice(at, 0, arrival)
-  timer ??= setTimeout(takeNext, GATHER_MS)
+  const isSaved = arrival.kind === 'local-folder' && hasWorkbook(arrival)
+  if (isSaved) {
+    clearTimeout(timer)
+    timer = undefined
+  }
+  timer ??= setTimeout(takeNext, isSaved ? TOGETHER_MS : GATHER_MS)
+}
+
+function hasWorkbook(arrival: Arrival): boolean {
+  return 'file' in arrival && isWorkbook(arrival.file)
 }
 
 /** The main part also reads a folder of its own accord, when it is back in its place. */
@@ -106,13 +117,16 @@ function takeNext(): void {
 function isLotDue(): boolean {
   const workbooks = workbooksWaiting().length
   const others = waiting.slice(workbooks)
-  return workbooks > 0 ? others.some(({ kind }) => kind !== 'verdict') : others.length > 0
+  if (workbooks === 0) return others.length > 0
+  const isBeingRead = waiting[0]!.kind === 'indexing' || isCatchingUp()
+  return !isBeingRead || others.some(({ kind }) => kind !== 'verdict')
 }
 
-/** The workbooks of a folder that is being read, as far as nothing else has come since. */
+/** The workbooks that have come together, as far as nothing else has come since. */
 function workbooksWaiting(): IndexedFile[] {
+  const [first] = waiting
   const isOther = (arrival: Arrival) =>
-    arrival.kind !== 'indexing' || arrival.siteId !== waiting[0]!.siteId || !isWorkbook(arrival.file)
+    arrival.kind !== first!.kind || arrival.siteId !== first!.siteId || !hasWorkbook(arrival)
   const end = waiting.findIndex(isOther)
   return waiting.slice(0, end < 0 ? waiting.length : end).flatMap((arrival) => ('file' in arrival ? arrival.file : []))
 }
@@ -131,19 +145,12 @@ function takeLot(): void {
     if (kind === 'caughtUp') noteCaughtUp()
     return
   }
-  const workbooks = workbooksWaiting()
-  if (workbooks.length > 0) {
-    const inOrder = inReadingOrder(workbooks)
-    const lot = inOrder.slice(0, lotSize(inOrder))
-    const rest = inOrder.slice(lot.length)
-    waiting = [...rest.map((file) => ({ kind, siteId, file })), ...waiting.slice(workbooks.length)]
-    addFiles(lot, kind, siteId ?? DEMO_SITE_ID, rest)
-    return
-  }
-  const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
+  const workbooks = inReadingOrder(workbooksWaiting())
+  const files = workbooks.length > 0 ? workbooks : alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
   const lot = files.slice(0, lotSize(files))
-  waiting = waiting.slice(lot.length)
-  const pieces = addFiles(lot, kind, siteId ?? DEMO_SITE_ID)
+  const toCome = workbooks.slice(lot.length)
+  waiting = [...toCome.map((file) => ({ kind, siteId, file })), ...waiting.slice(lot.length + toCome.length)]
+  const pieces = addFiles(lot, kind, siteId ?? DEMO_SITE_ID, toCome)
   if (kind === 'local-folder') announceNewFiles(pieces)
 }
 

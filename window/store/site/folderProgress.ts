@@ -10,7 +10,12 @@ let catchingUp: number | undefined
 
 /** Whether the open site's folder may hold something that the dossier lacks. */
 export function isFolderBeingRead(): boolean {
-  return listing > 0 || catchingUp === loadNumber || getState().indexing !== null
+  return listing > 0 || isCatchingUp() || getState().indexing !== null
+}
+
+/** Whether what has changed in it while nobody watched is still being told. */
+export function isCatchingUp(): boolean {
+  return catchingUp === loadNumber
 }
 
 export function noteListing(change: 1 | -1): void {
