@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import type { KnownList } from '../../siteState.ts'
 import { askedCopies, placeOf } from './copies.ts'
-import { oldestFirst, withWorkbook } from './followedLists.ts'
+import { withWorkbook } from './followedLists.ts'
 import { placeByName } from './listPlaces.ts'
 import { standingLines } from './listStates.ts'
+import { oldestFirst } from './sheetOrder.ts'
 
 const DEFECTS = ['Porte voilée', 'Joint absent', 'Prise muette', 'Vitre fêlée', 'Plinthe cassée', 'Seuil descellé']
 

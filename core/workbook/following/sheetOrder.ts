@@ -1,0 +1,86 @@
+// In which order the sheets of a workbook were written: some people put the last meeting's in front, and others a copy of the
+// sheet that they work in behind it.
+
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { daysFromToday } from '../../dates.ts'
+import { continuedLines } from '../../register/continuedLines.ts'
+import type { IsoDay } from '../../siteRecords.ts'
+import { workbookDate } from '../reading/workbookDates.ts'
+import { areStates } from './listStates.ts'
+
+/** The tables of a workbook, the oldest state of a list first. */
+export function oldestFirst({ path, date, lists = [] }: IndexedFile): WorkbookList[] {
+  const areOfOne = (one: WorkbookList, other: WorkbookList) => areStates(path, one.sheet, other)
+  const dated: DatedTable[] = []
+  for (const table of lists) {
+    const states = dated.filter((one) => areOfOne(one.table, table))
+    dated.push(datedAfter(states, table, date.slice(0, 10)))
+  }
+  const ordered: WorkbookList[][] = []
+  for (const some of Map.groupBy(dated, ({ series }) => series).values()) {
+    const series = some.toSorted((one, other) => one.moment - other.moment).map(({ table }) => table)
+    const newest = series.at(-1)!
+    const later = ordered.findIndex((one) => areOfOne(one.at(-1)!, newest) && saysLater(one.at(-1)!, newest))
+    ordered.splice(later < 0 ? ordered.length : later, 0, series)
+  }
+  return ordered.flat()
+}
+
+/** A table, and when its sheet was written: so many days or weeks after the first one of its series. */
+interface DatedTable {
+  table: WorkbookList
+  day: IsoDay | ''
+  moment: number
+  series: WorkbookList
+}
+
+/** Over a year "08-06" lies as near before as behind "07-12": only from one sheet to the next do names tell the order. */
+function datedAfter(states: readonly DatedTable[], table: WorkbookList, near: IsoDay): DatedTable {
+  for (const last of states.toReversed()) {
+    const day = dayOfSheet(table, last.day || near)
+    const days = day && last.day && daysFromToday(day, last.day)
+    const step = day || last.day ? days : roundsBetween(last.table, table)
+    if (typeof step === 'number') return { table, day, moment: last.moment + step, series: last.series }
+  }
+  return { table, day: dayOfSheet(table, near), moment: 0, series: table }
+}
+
+/** The day after which a sheet is called, or the first one of its month. */
+function dayOfSheet({ sheet }: WorkbookList, near: IsoDay): IsoDay | '' {
+  const day = sheet.replaceAll('_', '-').replace(/^\D+/, '')
+  return workbookDate(day, 'day-first', near) || workbookDate(`1 ${sheet}`, 'day-first', near)
+}
+
+/** By the first number that two sheets don't have in common. After week 52 comes week 1. */
+function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefined {
+  const [numbers, others] = [one, next].map(numbersOf) as [string[], string[]]
+  const at = numbers.findIndex((number, nth) => number !== others[nth])
+  if (numbers.length !== others.length || at < 0) return undefined
+  const step = Number(others[at]) - Number(numbers[at])
+  return Math.abs(step) < 40 ? step : step - Math.sign(step) * 53
+}
+
+function numbersOf({ sheet }: WorkbookList): string[] {
+  return sheet.match(/\d+/g) ?? []
+}
+
+/** Whether more is done or put off on a sheet than on another one. If they say the same, a copy was put aside. */
+function saysLater(one: WorkbookList, other: WorkbookList): boolean {
+  const before = continuedLines(one.rows, other.rows)
+  const steps = one.rows.map((line, at) => {
+    const older = other.rows[before[at] ?? -1] ?? line
+    return stepsBetween(older, line) - stepsBetween(line, older)
+  })
+  const sum = steps.reduce((all, step) => all + step, 0)
+  return sum === 0 ? isCopy(other, one) : sum > 0
+}
+
+/** Whether a sheet is called like a copy of another: "Actions 19-12", "Copie d’Actions". */
+function isCopy(one: WorkbookList, other: WorkbookList): boolean {
+  const more = numbersOf(one).length - numbersOf(other).length
+  return more > 0 || (more === 0 && one.sheet !== other.sheet && one.sheet.includes(other.sheet))
+}
+
+function stepsBetween(older: RegisterRow, line: RegisterRow): number {
+  return Number(line.status === 'closed') + Number(older.deadline < line.deadline)
+}
