@@ -137,7 +137,9 @@ export function isBesideThePoint(heading: string): boolean {
   return BESIDE_THE_POINT.test(heading)
 }
 
-const ANSWER = new RegExp(`^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})$`)
+const ANSWER = new RegExp(
+  `^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|en cours|in progress|en attente|pending|${DONE})$`,
+)
 
 /** "OK" and "À faire" are as often written under headings as in them. */
 export function isAnswer(heading: string): boolean {

@@ -61,9 +61,11 @@ const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
     'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
     'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
-    'escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|' +
+    '(?:cage d.)?escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|hall d.entree|parking|cour|facade|toiture|combles|' +
+    'local [a-z]+|accueil|sas|vestiaires?|preau|refectoire|infirmerie|bibliotheque|gymnase|' +
     '(?:bath|bed|class|cloak|dining|living|meeting|plant|shower|utility) ?room|bed|utility|cloaks|kitchen|lounge|toilets?|' +
-    'en.?suite|study|hallway|corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
+    'en.?suite|study|hallway|corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden|' +
+    'car park|courtyard|entrance|bin store' +
     ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
 )
 
@@ -106,12 +108,11 @@ export function isName(text: string): boolean {
   return NAME.test(text)
 }
 
-/** Whether the titles of a list's parts are its firms: one surely is, and none is a place. */
-export function areFirms(titles: readonly string[]): boolean {
-  return (
-    titles.some((title) => firmIn(title) !== '') &&
-    !titles.some((title) => isRoom(title) || isShared(title) || placeIn(title))
-  )
+/** Of the titles of a list's parts those that are firms: where one surely is and none is a place, all that say nothing else. */
+export function firmsAmong(titles: readonly string[]): string[] {
+  const isPlace = (title: string) => isRoom(title) || isShared(title) || placeIn(title) !== ''
+  if (!titles.some((title) => firmIn(title) !== '') || titles.some(isPlace)) return []
+  return titles.filter((title) => !isTitleOrNote(title) && !OF_NO_PART.test(plainHeading(title)))
 }
 
 /** Its words begin with capitals, but for the little ones. */

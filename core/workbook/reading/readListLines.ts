@@ -7,7 +7,7 @@ import { wordingFor } from '../../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { isNoted, saysNotDone } from './doneWords.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { areFirms, isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { firmsAmong, isName, isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textUnder, widthOf } from './workbookTables.ts'
 
@@ -18,20 +18,22 @@ export interface ListReading extends DayReading {
   isAboutDefects: boolean
 }
 
-export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: ListReading): RegisterRow[] {
+export function rowsOf(table: Table, columns: Columns, reading: ListReading): RegisterRow[] {
+  const { titles, written } = table
+  const lines = withTitlesOfParts(table.lines, columns)
   const numbers = lines.map((line) => numberOf(line, columns))
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const hasFirms = columns.who.some(({ field }) => field !== 'trade')
   const whole = partOfAll(titles, reading.sheet, hasFirms)
   const titlesOfParts = lines.filter(({ isTitle: isSure }) => isSure).map(textOf)
-  const haveOwnFirms = !hasFirms && areFirms(titlesOfParts)
+  const firms = hasFirms ? [] : firmsAmong(titlesOfParts)
   let part = whole
   let places: string[] = []
   return lines.flatMap((line, at) => {
     const row = rowOf(line, numbers[at]!, columns, reading)
     if (line.isTitle || isTitle(row, lines, numbers, at)) {
       const title = row.description || textOf(line)
-      part = partUnder(title, part, line.isTitle && haveOwnFirms ? { ...whole, owner: title } : whole)
+      part = partUnder(title, part, firms.includes(title) ? { ...whole, owner: title } : whole)
       places = []
       return []
     }
@@ -72,6 +74,24 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
     status: isDone || isStruck ? 'closed' : 'open',
     ...(statusCell && { statusCell }),
   }
+}
+
+/**
+ * A list that begins with a title, and has more names alone above fuller lines, consists of parts, whoever or whatever these
+ * are called after. Where the lines themselves say no more than "Nacelle", nobody can tell.
+ */
+function withTitlesOfParts(lines: SheetLine[], { deadline, state, end }: Columns): SheetLine[] {
+  const answers = [...deadline, ...state, ...end]
+  const isAlone = (line: SheetLine) => !isWide(line) && !answers.some((column) => textUnder(line, column))
+  const isAboveLine = (at: number) => lines.slice(at + 1, at + 2).some((line) => isWide(line) && !isName(textOf(line)))
+  const titles = new Set(
+    lines.filter((line, at) => {
+      const text = textOf(line)
+      return isAlone(line) && (isTitleOrNote(text) || (isName(text) && isAboveLine(at)))
+    }),
+  )
+  if (titles.size < 2 || !titles.has(lines[0]!)) return lines
+  return lines.map((line) => (titles.has(line) ? { ...line, isTitle: true } : line))
 }
 
 /** Nothing but a text that is worded like a title, or that stands above numbered lines without a number of its own. */

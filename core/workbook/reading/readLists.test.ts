@@ -492,6 +492,40 @@ test.each([
     ],
   ],
   [
+    'meetings above them, and what nobody has filled in',
+    `Action | Qui | Pour le
+     Réunion du 05/03
+     Poser la porte | Roy | 25/03/2026
+     Réunion du 12/03
+     Raboter le seuil | Petit | 25/03/2026
+     appeler la mairie | |
+     Vernir la rampe | Roy | 25/03/2026`,
+    ['Poser la porte · Roy', 'Raboter le seuil · Petit', 'appeler la mairie · À affecter', 'Vernir la rampe · Roy'],
+  ],
+  [
+    'others that say as little',
+    'Quoi | Qui | Quand\nNacelle | |\nBenne | Roy | 25/03/2026\nBadges | |\nBâches | Roy | 25/03/2026',
+    ['Nacelle · À affecter', 'Benne · Roy', 'Badges · À affecter', 'Bâches · Roy'],
+  ],
+  [
+    'names among notes',
+    'À faire\nConsuel\nappeler la mairie\nPermis\ncaler la porte',
+    ['Consuel', 'appeler la mairie', 'Permis', 'caler la porte'].map((note) => `${note} · À affecter`),
+  ],
+  [
+    'a name that nobody has filled in, at their beginning',
+    'Action | Qui\nConsuel |\nPoser la porte | Roy\nVernir la rampe | Roy',
+    ['Consuel · À affecter', 'Poser la porte · Roy', 'Vernir la rampe · Roy'],
+  ],
+  [
+    'several of them, further below',
+    'Action | Qui\nPoser la porte | Roy\nConsuel |\nVernir la rampe | Roy\nPermis |\nPoncer le seuil | Roy',
+    [
+      ...['Poser la porte · Roy', 'Consuel · À affecter', 'Vernir la rampe · Roy'],
+      ...['Permis · À affecter', 'Poncer le seuil · Roy'],
+    ],
+  ],
+  [
     'the firm that one of the titles above them names',
     'Réserves de l’entreprise Lebrun\nVisite du 12/03/2026\nRéserve | Levée\nVitre rayée |',
     ['Vitre rayée · Lebrun'],
@@ -689,6 +723,18 @@ test.each([
     ['Durand Menuiserie', 'MAÇONNERIE ROY'],
   ],
   [
+    'the firm above their part, and none below "Divers"',
+    `Action | Pour le
+     En cours
+     Durand Menuiserie
+     Poser la porte | 25/03/2026
+     Gallo et fils
+     Paver la cour | 25/03/2026
+     Divers
+     Vider la benne | 25/03/2026`,
+    ['Durand Menuiserie', 'Gallo et fils', 'À affecter'],
+  ],
+  [
     'the firm above its own block of lines',
     'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHarrow Services\nTask | Due\nFit it | 25/03/2026\n' +
       'Durand et fils\nTask | Due\nWash it | 25/03/2026',
@@ -780,6 +826,11 @@ describe('an action says where', () => {
       'the rooms between its lines, numbered or not',
       'N° | Réserve\nAppartement 3\nCuisine\n1 | Vitre rayée\nSalle de bains\n2 | Prise HS\nAppartement 4\n3 | Choc',
       ['Appartement 3, Cuisine — Vitre rayée', 'Appartement 3, Salle de bains — Prise HS', 'Appartement 4 — Choc'],
+    ],
+    [
+      'places of all kinds above its lines',
+      'Action | Qui\nHall\nPoser la porte | Roy\nToiture\nPercer la dalle | Roy\nLocal vélos\nPeindre le mur | Roy',
+      ['Hall — Poser la porte', 'Toiture — Percer la dalle', 'Local vélos — Peindre le mur'],
     ],
     [
       'a room without a number',
@@ -954,13 +1005,24 @@ test.each([
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
 })
 
-test('the titles "Fait" and "À faire" say how far the lines below them are', () => {
-  const rows = rowsIn('Chambre\nFait\nPoser la porte | Roy\nÀ faire\nPeindre | Roy\nfait\nVernir | Roy')
-  expect(rows.map(({ description, status }) => `${description} ${status}`)).toEqual([
-    'Poser la porte closed',
-    'Peindre open',
-    'Vernir closed',
-  ])
+test.each([
+  [
+    '"Fait" and "À faire"',
+    'Chambre\nFait\nPoser la porte | Roy\nÀ faire\nPeindre | Roy\nfait\nVernir | Roy',
+    ['closed', 'open', 'closed'],
+  ],
+  [
+    '"Terminé" and "En cours"',
+    'Action | Qui\nTerminé\nPoser la porte | Roy\nEn cours\nPeindre le mur | Roy',
+    ['closed', 'open'],
+  ],
+  [
+    'but not a state that has lost its line',
+    'Action | Qui | État\nHall\nPoser la porte | Roy\nCave\nPeindre le mur | Roy\n | | Fait\nVernir la rampe | Roy',
+    ['open', 'open', 'open'],
+  ],
+])('titles say how far the lines below them are: %s', (_, text, statuses) => {
+  expect(rowsIn(text).map(({ status }) => status)).toEqual(statuses)
 })
 
 test.each([
