@@ -109,6 +109,14 @@ test('a file that is called like the next one of an old list, but has the lines 
   expect(lists.map(({ copyOf }) => copyOf)).toEqual([undefined, undefined, 'l-002'])
 })
 
+test('a next file goes on with the list whose lines it has, and not with one that was taken out', () => {
+  const [own] = withWorkbook([], workbook('Suivi S51.xlsx', [sheet('Feuil1', [0, 4])]))
+  const [old] = withWorkbook([], workbook('Archives/Suivi S40.xlsx', [sheet('Feuil1', ONE, 'réserve | qui')], 12))
+  const known = [own!, { ...old!, id: 'l-002', isIn: false, answered: true as const }]
+  const lists = withWorkbook(known, workbook('Suivi S52.xlsx', [sheet('Feuil1', [1, 4], 'réserve | qui')], 19))
+  expect(lists.map(({ files }) => files.length)).toEqual([2, 1])
+})
+
 test('a list’s next file is that, whichever other list has its lines too', () => {
   const [own, other] = ['Suivi S51.xlsx', 'Points.xlsx'].map((name) => {
     return withWorkbook([], workbook(name, [sheet('Feuil1', ALL)]))[0]!

@@ -156,7 +156,9 @@ function listsIn(known: readonly KnownList[], { path, savedAt, tables, sheets }:
     const likeness = isNextFile(path, [...names])
     return likeness === 'same' || (likeness === 'perhaps' && tables.some((table) => sharesLines(list, table)))
   })
-  if (next.some((list) => tables.some((table) => sharesLines(list, table, 12)))) return next
+  // Another list may be called alike, and have been taken out: what goes on are the lines.
+  const going = new Set(next.filter((list) => tables.some((table) => sharesLines(list, table, 12))).map(pathOf))
+  if (going.size > 0) return next.filter((list) => going.has(pathOf(list)))
   // "Suivi 2027" has the lines of "Suivi", and none of "Suivi octobre".
   const others = next.length > 0 ? known.filter((list) => !next.includes(list)) : []
   return originalOf(others, rowsOf(tables), { path, sheets: [...sheets] }) ? [] : next
