@@ -253,6 +253,14 @@ test('a list that fell silent when a copy was put beside its sheet speaks again 
   expect(now!.files.at(-1)!.sheet).toBe('Actions')
 })
 
+test('a slip in an old copy of a sheet doesn’t make the list go on there', () => {
+  const [own, copy] = [sheet('Actions', ALL, 'n° | action'), sheet('Actions (2)', [0, 4], 'n° | action')]
+  const ticked = copy.rows.with(1, { ...copy.rows[1]!, status: 'closed' })
+  const known = withWorkbook([], workbook('Suivi.xlsx', [own, copy]))
+  const lists = withWorkbook(known, workbook('Suivi.xlsx', [own, { ...copy, rows: ticked }], 19))
+  expect(lists.map(standingLines)).toMatchObject([own.rows])
+})
+
 test('sheets of a year that an earlier version took for two lists are one once their workbook is saved with a change', () => {
   const [june, july, august] = [[0, 3] as const, [2, 5] as const, [4, 6] as const].map((lines, at) => {
     return sheet(`CR 0${at + 1}-0${at + 6}`, lines, 'n° | action')

@@ -34,7 +34,7 @@ import {
   withTypedLines,
 } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
-import { oldestFirst } from './sheetOrder.ts'
+import { isCopy, oldestFirst } from './sheetOrder.ts'
 
 /** So many lines are kept of what isn't in the register. Its file has the others. */
 const KEPT_LINES = 100
@@ -281,8 +281,9 @@ function readAgain(
   const isLeftBehind = same !== undefined && newest?.path !== path
   const isOfOlderMeeting = ofSheet.length > 0 && newest?.sheet !== sheet && sheets.has(newest?.sheet ?? '')
   const resting = tables.findIndex((one) => one.sheet === newest?.sheet && whatItSays(one) === newest.said)
-  // They go on in the copy, or in a sheet that comes after the one that was copied.
-  const isNext = resting >= 0 && (same?.said === newest!.said || tables.indexOf(table) > resting)
+  const isLater = resting >= 0 && tables.indexOf(table) > resting && !isCopy(table, tables[resting]!)
+  // They go on in the copy, or in a sheet that comes after the one that rests. A slip in an old copy is none.
+  const isNext = isLater || (resting >= 0 && same?.said === newest!.said)
   return isLeftBehind || (isOfOlderMeeting && !isNext) ? withTypedLines(list, table, file) : ownAgain(now, table, file)
 }
 

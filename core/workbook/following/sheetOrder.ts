@@ -76,7 +76,7 @@ function saysLater(one: WorkbookList, other: WorkbookList): boolean {
 }
 
 /** Whether a sheet is called like a copy of another: "Actions 19-12", "Copie d’Actions". */
-function isCopy(one: WorkbookList, other: WorkbookList): boolean {
+export function isCopy(one: WorkbookList, other: WorkbookList): boolean {
   const more = numbersOf(one).length - numbersOf(other).length
   return more > 0 || (more === 0 && one.sheet !== other.sheet && one.sheet.includes(other.sheet))
 }
