@@ -138,7 +138,7 @@ export function isBesideThePoint(heading: string): boolean {
 }
 
 const ANSWER = new RegExp(
-  `^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|en cours|in progress|en attente|pending|${DONE})$`,
+  `^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|en cours|in progress|en attente|pending|urgente?s?|prioritaires?|${DONE})$`,
 )
 
 /** "OK" and "À faire" are as often written under headings as in them. */

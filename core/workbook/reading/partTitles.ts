@@ -2,7 +2,7 @@
 
 import { partsOf } from '../../register/firmNames.ts'
 import { placeIn } from '../../register/actionPlace.ts'
-import { isAnswer, plainHeading } from './columnHeadings.ts'
+import { isAboutDefects, isAnswer, plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 
 /** What the title of a part says of the lines below it. */
@@ -112,7 +112,11 @@ export function isName(text: string): boolean {
 export function firmsAmong(titles: readonly string[]): string[] {
   const isPlace = (title: string) => isRoom(title) || isShared(title) || placeIn(title) !== ''
   if (!titles.some((title) => firmIn(title) !== '') || titles.some(isPlace)) return []
-  return titles.filter((title) => !isTitleOrNote(title) && !OF_NO_PART.test(plainHeading(title)))
+  return titles.filter(
+    (title) =>
+      ![isTitleOrNote, isAboutDefects, saysNotDone].some((says) => says(title)) &&
+      !OF_NO_PART.test(plainHeading(title)),
+  )
 }
 
 /** Its words begin with capitals, but for the little ones. */
@@ -124,6 +128,7 @@ export function isTitleOrNote(text: string): boolean {
   return (
     /^total\b[\s:\d]*$|=|:$|^(?:prochaine r[ée]union|next meeting)\b.*\d/i.test(text) ||
     isAnswer(plainHeading(text)) ||
+    isOfDoneLines(text) ||
     isTrade(text) ||
     firmIn(text) !== '' ||
     isRoom(text) ||

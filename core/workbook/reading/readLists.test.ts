@@ -723,7 +723,7 @@ test.each([
     ['Durand Menuiserie', 'MAÇONNERIE ROY'],
   ],
   [
-    'the firm above their part, and none below "Divers"',
+    'the firm above their part, and none below "Divers" and "Urgent"',
     `Action | Pour le
      En cours
      Durand Menuiserie
@@ -731,8 +731,10 @@ test.each([
      Gallo et fils
      Paver la cour | 25/03/2026
      Divers
-     Vider la benne | 25/03/2026`,
-    ['Durand Menuiserie', 'Gallo et fils', 'À affecter'],
+     Vider la benne | 25/03/2026
+     Urgent
+     Bâcher le toit | 25/03/2026`,
+    ['Durand Menuiserie', 'Gallo et fils', 'À affecter', 'À affecter'],
   ],
   [
     'the firm above its own block of lines',
@@ -1015,6 +1017,11 @@ test.each([
     '"Terminé" and "En cours"',
     'Action | Qui\nTerminé\nPoser la porte | Roy\nEn cours\nPeindre le mur | Roy',
     ['closed', 'open'],
+  ],
+  [
+    'also with a number or a day',
+    'Action | Qui\nEn cours\nPoser la porte | Roy\nTerminé (12)\nPercer le mur | Roy\nFait le 12/12\nVernir | Roy',
+    ['open', 'closed', 'closed'],
   ],
   [
     'but not a state that has lost its line',
