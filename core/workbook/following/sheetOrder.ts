@@ -53,6 +53,8 @@ function dayOfSheet({ sheet }: WorkbookList, near: IsoDay): IsoDay | '' {
 
 /** By the first number that two sheets don't have in common. After week 52 comes week 1. */
 function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefined {
+  // What is done may stand below what is open.
+  if (one.sheet === next.sheet) return 0
   const [numbers, others] = [one, next].map(numbersOf) as [string[], string[]]
   const at = numbers.findIndex((number, nth) => number !== others[nth])
   if (numbers.length !== others.length || at < 0) return undefined
