@@ -31,6 +31,7 @@ const meeting = fc.record({
 })
 const event = fc.constantFrom(
   'a copy of the sheet is put aside',
+  'a remark is written on the last sheet but one',
   'a firm sends the list back',
   'older states are moved in',
   'the application is started again',
@@ -40,6 +41,7 @@ const event = fc.constantFrom(
 const life = fc.record({
   kept: fc.constantFrom('on one sheet', 'on a sheet for each meeting', 'in a file for each meeting'),
   called: fc.constantFrom(...Object.keys(CALLED)),
+  isDoneBelow: fc.boolean(),
   isNewestFirst: fc.boolean(),
   /** Until then the folder grows, and nobody reads it. */
   openedAfter: fc.nat(9),
@@ -53,7 +55,7 @@ test('each open line of a list stands in the register once, for its firm and its
   fc.assert(fc.property(life, play), site.lives)
 })
 
-function play({ kept, called, isNewestFirst, openedAfter, steps }: site.Drawn<typeof life>): void {
+function play({ kept, called, isDoneBelow, isNewestFirst, openedAfter, steps }: site.Drawn<typeof life>): void {
   const newTask = site.tasksOfSite()
   let day = site.FIRST_DAY
   let tasks = Array.from({ length: 4 }, () => newTask(day))
@@ -62,8 +64,11 @@ function play({ kept, called, isNewestFirst, openedAfter, steps }: site.Drawn<ty
   let isOpened = false
   const come: typeof site.lay = (...files) => (isOpened ? site.arrive(...files) : site.lay(...files))
 
+  function hold(): void {
+    states.push({ day, name: CALLED[called]!(day, states.length + 1), rows: site.rowsOf(tasks, isDoneBelow) })
+    save()
+  }
   function save(): void {
-    states.push({ day, name: CALLED[called]!(day, states.length + 1), rows: site.rowsOf(tasks) })
     const { name, rows } = states.at(-1)!
     if (kept === 'in a file for each meeting')
       return come(site.workbook(`${site.OWN}/${name}.xlsx`, { Feuil1: rows }, day))
@@ -78,7 +83,7 @@ function play({ kept, called, isNewestFirst, openedAfter, steps }: site.Drawn<ty
     if (tasks[done]) tasks[done].isDone = true
     if (tasks[putOff]) tasks[putOff].deadline = tasks[putOff].written = addDaysIso(day, 15)
     for (let n = 0; n < added; n++) tasks.push(newTask(day))
-    save()
+    hold()
   }
   function happen(what: site.Drawn<typeof event>): void {
     const [first] = tasks.filter(({ isDone }) => !isDone)
@@ -88,9 +93,13 @@ function play({ kept, called, isNewestFirst, openedAfter, steps }: site.Drawn<ty
       case 'a copy of the sheet is put aside':
         aside.push([`Actions ${dayAndMonth(day)}`, newest])
         return
+      case 'a remark is written on the last sheet but one':
+        if (kept !== 'on a sheet for each meeting' || states.length < 2) return
+        states.at(-2)!.rows[1]![0] += ' (vu)'
+        return save()
       case 'a firm sends the list back': {
         const answer = newest.map((row, at) =>
-          at === 1 ? row.with(2, addDaysIso(day, 60)) : at === 2 ? row.with(3, 'Fait') : row,
+          at === 1 ? row.with(2, addDaysIso(day, 60)) : at === 2 && row[3] ? row.with(3, 'Fait') : row,
         )
         return come(site.workbook('Reçus/RE Suivi.xlsx', { Feuil1: answer }, day))
       }
@@ -126,7 +135,7 @@ function play({ kept, called, isNewestFirst, openedAfter, steps }: site.Drawn<ty
   }
 
   site.beginSite()
-  save()
+  hold()
   for (const [at, step] of steps.entries()) {
     if (at === openedAfter) open()
     if (typeof step === 'string') happen(step)

@@ -143,11 +143,13 @@ export function tasksOfSite(): (day: IsoDay) => Task {
   }
 }
 
-/** The rows of a list of actions. */
-export function rowsOf(tasks: readonly Task[]): string[][] {
-  const rows = tasks.map(({ description, owner, written, isDone }) => [
-    ...[description, owner, written],
-    isDone ? 'Fait' : 'En cours',
-  ])
-  return [['Action', 'Entreprise', 'Échéance', 'Statut'], ...rows]
+/** The rows of a list of actions. What is done may stand below the others, under headings of its own. */
+export function rowsOf(tasks: readonly Task[], isDoneBelow = false): string[][] {
+  const rowOf = ({ description, owner, written }: Task) => [description, owner, written]
+  const headings = ['Action', 'Entreprise', 'Échéance']
+  if (!isDoneBelow) {
+    return [[...headings, 'Statut'], ...tasks.map((task) => [...rowOf(task), task.isDone ? 'Fait' : 'En cours'])]
+  }
+  const [open, done] = [false, true].map((isDone) => tasks.filter((task) => task.isDone === isDone).map(rowOf))
+  return [headings, ...open!, ['Fait'], headings.with(2, 'Fait le'), ...done!.map((row) => row.with(2, FIRST_DAY))]
 }

@@ -253,6 +253,29 @@ test('a list that fell silent when a copy was put beside its sheet speaks again 
   expect(now!.files.at(-1)!.sheet).toBe('Actions')
 })
 
+test('what is done belongs to the open lines above it on its sheet, under whichever headings', () => {
+  const done = (name: string, lines: readonly [number, number]) => {
+    const table = sheet(name, lines, 'action | fait le')
+    return { ...table, rows: table.rows.map((row) => ({ ...row, status: 'closed' as const })) }
+  }
+  const [first, next] = [sheet('CR 8', [0, 3], 'action | pour le'), sheet('CR 9', [1, 4], 'action | pour le')]
+  const before = withWorkbook([], workbook('Suivi.xlsx', [first]))
+  // Earlier versions took it for a list of its own.
+  expect(withWorkbook(before, workbook('Suivi.xlsx', [first, done('CR 8', [5, 6])]))).toEqual(before)
+  const lists = withWorkbook(before, workbook('Suivi.xlsx', [next, done('CR 9', [0, 1]), first], 19))
+  expect(lists.map(standingLines)).toMatchObject([[done('CR 9', [0, 1]).rows[0], ...next.rows]])
+})
+
+test('a remark on a line of an older sheet brings nothing back, be the line done or put off since', () => {
+  const older = sheet('CR 8', [0, 3], 'n° | action')
+  const newer = sheet('CR 9', [1, 4], 'n° | action')
+  newer.rows[0] = { ...newer.rows[0]!, deadline: '2027-01-15' }
+  const known = withWorkbook([], workbook('Suivi.xlsx', [older, newer]))
+  const rows = older.rows.map((row) => ({ ...row, description: `${row.description} (vu)`, deadline: '2026-12-01' }))
+  const lists = withWorkbook(known, workbook('Suivi.xlsx', [{ ...older, rows }, newer], 19))
+  expect(lists.map(({ lines }) => lines)).toEqual(known.map(({ lines }) => lines))
+})
+
 test('a slip in an old copy of a sheet doesn’t make the list go on there', () => {
   const [own, copy] = [sheet('Actions', ALL, 'n° | action'), sheet('Actions (2)', [0, 4], 'n° | action')]
   const ticked = copy.rows.with(1, { ...copy.rows[1]!, status: 'closed' })

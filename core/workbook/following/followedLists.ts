@@ -34,7 +34,7 @@ import {
   withTypedLines,
 } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
-import { isCopy, oldestFirst } from './sheetOrder.ts'
+import { isCopy, oldestFirst, type SheetTable } from './sheetOrder.ts'
 
 /** So many lines are kept of what isn't in the register. Its file has the others. */
 const KEPT_LINES = 100
@@ -45,7 +45,7 @@ interface Workbook {
   path: string
   savedAt: string
   /** The oldest state of a list first. */
-  tables: readonly WorkbookList[]
+  tables: readonly SheetTable[]
   sheets: ReadonlySet<string>
   /** What the register holds: an export of it may bring back nothing else. */
   register: readonly Said[]
@@ -172,12 +172,14 @@ function listOnSheet(
 ): KnownList | undefined {
   const { sheet, headings } = table
   const isCalledSo = (list: KnownList) => list.headings === headings || list.lines.length === 0
+  // Its lines are those of a later meeting.
+  const hasGoneOn = (list: KnownList) => list.files.at(-1)!.sheet !== sheet
   const there = lists.filter((list) => sheetsOf(list).some((one) => one === sheet || one === ''))
   const same = there.find((list) => list.headings === headings)
   if (same) return same
   const others = lists.filter((list) => !there.includes(list) && !list.copyOf)
   return (
-    there.find((list) => isCalledSo(list) || sharesLines(list, table, 4)) ??
+    there.find((list) => isCalledSo(list) || hasGoneOn(list) || sharesLines(list, table, 4)) ??
     others.find((list) => {
       const isNext = ['same', 'perhaps'].includes(likenessOf(list, table)) && !sheets.has(sheetsOf(list).at(-1)!)
       return (isNext && isCalledSo(list)) || goesOn(list, table)
@@ -320,8 +322,8 @@ function newToRegister({ rows }: WorkbookList, register: readonly Said[]): Regis
 }
 
 /** A program that touches a file changes nothing of this; somebody who remarks on a line in it does. */
-function whatItSays({ rows, cells = '' }: WorkbookList): string {
-  const lines = rows.map(({ deadline, deadlineCell = deadline, ...row }) =>
+function whatItSays({ rows, openRows = rows, cells = '' }: SheetTable): string {
+  const lines = openRows.map(({ deadline, deadlineCell = deadline, ...row }) =>
     [row.ref, row.description, row.owner, row.place, deadlineCell, row.status, row.statusCell].join('\n'),
   )
   return fingerprint([cells, ...lines].join('\n\n'))

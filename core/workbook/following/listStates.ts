@@ -81,7 +81,9 @@ export function withTypedLines(
   file: ListFile,
 ): KnownList {
   const rows = datedRows(list, table, file)
-  const lineOf = knownLines(list, rows)
+  // Whoever remarks on a line there types no new one. It may be done since, or put off.
+  const lines = list.lines.map((line) => ({ ...line, status: 'open' as const, deadline: '' }))
+  const lineOf = knownLines({ ...list, lines }, rows)
   const typed = rows.filter((row, at) => !lineOf.has(at) && row.status === 'open')
   const isSame = ({ path, sheet }: ListFile) => path === file.path && sheet === file.sheet
   return {

@@ -8,15 +8,20 @@ import type { IsoDay } from '../../siteRecords.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { areStates } from './listStates.ts'
 
+export interface SheetTable extends WorkbookList {
+  /** Its own rows, where it has a part with what is done. */
+  openRows?: WorkbookList['rows']
+}
+
 /** The tables of a workbook, the oldest state of a list first. */
-export function oldestFirst({ path, date, lists = [] }: IndexedFile): WorkbookList[] {
+export function oldestFirst({ path, date, lists = [] }: IndexedFile): SheetTable[] {
   const areOfOne = (one: WorkbookList, other: WorkbookList) => areStates(path, one.sheet, other)
   const dated: DatedTable[] = []
-  for (const table of lists) {
+  for (const table of withDoneParts(lists)) {
     const states = dated.filter((one) => areOfOne(one.table, table))
     dated.push(datedAfter(states, table, date.slice(0, 10)))
   }
-  const ordered: WorkbookList[][] = []
+  const ordered: SheetTable[][] = []
   for (const some of Map.groupBy(dated, ({ series }) => series).values()) {
     const series = some.toSorted((one, other) => one.moment - other.moment).map(({ table }) => table)
     const newest = series.at(-1)!
@@ -26,16 +31,30 @@ export function oldestFirst({ path, date, lists = [] }: IndexedFile): WorkbookLi
   return ordered.flat()
 }
 
+/** What is done may stand on its sheet below what is open, under headings of its own. It is a part of the same list. */
+function withDoneParts(tables: readonly WorkbookList[]): SheetTable[] {
+  const joined: SheetTable[] = []
+  for (const table of tables) {
+    const last = joined.at(-1)
+    const isDone = table.rows.length > 0 && table.rows.every(({ status }) => status === 'closed')
+    if (isDone && last?.sheet === table.sheet && last.kind === table.kind && !table.isExport) {
+      const { openRows = last.rows } = last
+      joined[joined.length - 1] = { ...last, rows: [...last.rows, ...table.rows], openRows }
+    } else joined.push(table)
+  }
+  return joined
+}
+
 /** A table, and when its sheet was written: so many days or weeks after the first one of its series. */
 interface DatedTable {
-  table: WorkbookList
+  table: SheetTable
   day: IsoDay | ''
   moment: number
   series: WorkbookList
 }
 
 /** Over a year "08-06" lies as near before as behind "07-12": only from one sheet to the next do names tell the order. */
-function datedAfter(states: readonly DatedTable[], table: WorkbookList, near: IsoDay): DatedTable {
+function datedAfter(states: readonly DatedTable[], table: SheetTable, near: IsoDay): DatedTable {
   for (const last of states.toReversed()) {
     const day = dayOfSheet(table, last.day || near)
     const days = day && last.day && daysFromToday(day, last.day)

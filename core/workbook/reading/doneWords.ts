@@ -55,7 +55,7 @@ const ASIDE = new RegExp(
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. "Fait" is, too. */
 const ENDS_DONE =
-  /\b(?:^fait|^termine|(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed(?: out)?|completed?|cleared|resolved|finished|signed off)(?: le)?[\s\d/.():–—-]*$/
+  /\b(?:^fait|^termine|(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed(?: out)?|completed?|cleared|resolved|finished|signed off)(?: le| (?:depuis|since) .*)?[\s\d/.():–—-]*$/
 
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
