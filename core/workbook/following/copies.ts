@@ -151,14 +151,14 @@ export function withCopiedLines(
 export function withLateCopies(lists: readonly KnownList[]): KnownList[] {
   return lists.map((list) => {
     const last = list.files.at(-1)
-    const known = lists.filter(
-      (one) => !one.fresh || (liesWithReports(last?.path ?? '') && !liesWithReports(pathOf(one))),
-    )
-    if (!list.fresh || !last || list.copyOf || list.answered || list.isExport) return list
+    if (!list.fresh || !last || list.copyOf) return list
+    // At a first opening, what lies with the reports tells of the lists that lie elsewhere.
+    const isHeld = liesWithReports(last.path)
+    const known = lists.filter((one) => !one.fresh || (isHeld && !liesWithReports(pathOf(one))))
     const rows = standingLines(list)
     const original = originalOf(known, rows, { path: last.path, sheets: sheetsOf(list) })
     if (!original) return list
-    const copy = { ...list, copyOf: original.id, isIn: false, lines: [] }
+    const copy = { ...list, copyOf: original.id, isIn: false, lines: [], files: list.files.slice(0, -1) }
     return withCopiedLines(copy, lists, { rows }, last)
   })
 }

@@ -58,6 +58,7 @@ test.each([
   [['Relevé 2-5 12', 'Suivi 2-6 18'], 'Suivi'],
   [['Archives/Suivi 02-12 1-4 12', 'Suivi 1-6 18', 'Archives/Suivi 18-12 1-6 19'], 'Suivi'],
   [['Archives/Relevé 12-12 1-6 12', 'Suivi 2-8 18'], 'Suivi'],
+  [['Archives/Suivi 12-12 1-6 12', 'Suivi des actions 1-8 18'], 'Suivi des actions'],
   // whatever it was called then, and however its firms' files are
   [['Suivi 1-5 01', 'Suivi v2 1-6 08', 'Suivi v3 1-8 28'], 'Suivi v3'],
   [['Entreprises/Baral/Suivi 2-4 12', 'Suivi chantier 1-8 18'], 'Suivi chantier'],
@@ -81,6 +82,10 @@ test.each([
   }
 })
 
+test('a dated list gives way to none that was made of it and lies deeper', () => {
+  expect(speaking(readFirst(['Suivi S51 1-6 12', 'Reçus/RE Suivi 1-8 18']))).toEqual(['Suivi S51'])
+})
+
 test('an extract of two lists speaks for neither', () => {
   const lists = readFirst(['Chantier 1-3 12', 'Relevé 4-6 12', 'Points 2-5 18'])
   expect(speaking(lists)).toEqual(['Chantier', 'Relevé'])
@@ -91,6 +96,7 @@ test.each([
   [['Suivi 1-7 12', 'Points 6-8 18'], WORKS.slice(7)],
   [['Suivi 1-6 12', 'RE Suivi 1-8 18'], WORKS.slice(6)],
   [['Suivi 1-6 01', 'Retour Baral 1-8 28'], WORKS.slice(6)],
+  [['Suivi 1-6 01', 'Comptes-rendus/CR 9 1-8 28'], WORKS.slice(6)],
 ])('of %j, “Suivi” speaks, and what only the other one has is asked about', (files, expected) => {
   const lists = readFirst(files)
   expect(speaking(lists)).toEqual(['Suivi'])

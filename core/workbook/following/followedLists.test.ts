@@ -59,6 +59,8 @@ test.each([
   ['S1', 'S2', 1],
   ['2.01', '2.02', 2],
   ['Appt 1.12', 'Appt 1.13', 2],
+  ['En cours', '101', 2],
+  ['En cours', '2.01', 2],
 ])('of actions on the sheets “%s” and “%s”, most of which are the same, there are %i lists', (one, other, expected) => {
   const tables = [sheet(one, ALL, 'n° | action'), sheet(other, MOST, 'n° | action')]
   expect(withWorkbook([], workbook('Classeur.xlsx', tables))).toHaveLength(expected)
@@ -204,6 +206,15 @@ test.each([
     ['Janvier', 'Décembre'],
     ['Décembre', 'Janvier'],
   ],
+  // Two tables on each sheet.
+  [
+    ['CR 9', 'CR 9', 'CR 8', 'CR 8'],
+    ['CR 8', 'CR 8', 'CR 9', 'CR 9'],
+  ],
+  [
+    ['Loge', 'Palier 4'],
+    ['Loge', 'Palier 4'],
+  ],
   // Over a year the last day is as near before the first one as behind it.
   [
     ['CR 08-06', 'CR 07-09', 'CR 07-12', 'CR 04-01'],
@@ -227,6 +238,7 @@ test.each([
   ['Actions', 'Copie de Actions'],
   ['Relances', 'Relances novembre'],
   ['Feuil1', 'Feuil1 (2)'],
+  ['Feuil1', 'Copie de Feuil1'],
   ['En cours', 'En cours (2)'],
   ['En cours', '14-12'],
 ])('beside “%s”, “%s” was put aside, unless more is done or put off there', (own, copy) => {
@@ -264,6 +276,18 @@ test('what is done belongs to the open lines above it on its sheet, under whiche
   expect(withWorkbook(before, workbook('Suivi.xlsx', [first, done('CR 8', [5, 6])]))).toEqual(before)
   const lists = withWorkbook(before, workbook('Suivi.xlsx', [next, done('CR 9', [0, 1]), first], 19))
   expect(lists.map(standingLines)).toMatchObject([[done('CR 9', [0, 1]).rows[0], ...next.rows]])
+  const goods = { ...done('CR 9', [0, 1]), kind: 'other' as const }
+  expect(withWorkbook([], workbook('Suivi.xlsx', [next, goods]))).toHaveLength(2)
+})
+
+test('a column that all sheets of a year get brings nothing back', () => {
+  const sheets = [[0, 2] as const, [1, 4] as const, [3, 6] as const].map((lines, at) =>
+    sheet(`CR ${at}`, lines, 'action'),
+  )
+  const known = withWorkbook([], workbook('Suivi.xlsx', sheets))
+  const wider = sheets.map((table) => ({ ...table, headings: 'action | remarque', cells: 'other' }))
+  const lists = withWorkbook(known, workbook('Suivi.xlsx', wider, 19))
+  expect(lists.map(({ lines }) => lines.length)).toEqual(known.map(({ lines }) => lines.length))
 })
 
 test('a remark on a line of an older sheet brings nothing back, be the line done or put off since', () => {
@@ -291,8 +315,13 @@ test('sheets of a year that an earlier version took for two lists are one once t
   const [older, newer] = [june, july].map((table) => withWorkbook([], workbook('Suivi.xlsx', [table]))[0]!)
   const known = [newer!, { ...older!, id: 'l-002' }]
   expect(withWorkbook(known, workbook('Suivi.xlsx', [june, july]))).toEqual(known)
-  const lists = withWorkbook(known, workbook('Suivi.xlsx', [june, july, august], 19))
-  expect(lists.map(standingLines)).toMatchObject([august.rows])
+  const saved = workbook('Suivi.xlsx', [june, july, august], 19)
+  expect(withWorkbook(known, saved).map(standingLines)).toMatchObject([august.rows])
+  // One that took June for the newest.
+  const turned = { ...older!, files: [...newer!.files, ...older!.files] }
+  expect(withWorkbook([turned], saved).map(standingLines)).toMatchObject([august.rows])
+  // What was taken out stays so.
+  expect(withWorkbook([newer!, { ...older!, id: 'l-002', isIn: false }], saved)).toHaveLength(2)
 })
 
 test.each([

@@ -78,8 +78,7 @@ export function withWorkbook(
     if (hasSaid(own, saved)) continue
     const there = listOnSheet(own, table, sheets) ?? listBefore(own, path, tables, table)
     // Whoever writes down the new points of a meeting first takes up the old ones later.
-    const isLike = (list: KnownList) => list !== there && list.isIn === there?.isIn && list.copyOf === there.copyOf
-    const older = there && own.find((list) => isLike(list) && goesOn(list, table))
+    const older = there && own.find((list) => areOfOneKind(list, there) && goesOn(list, table))
     if (older) {
       mergeInto(lists, there.id, older.id)
       theirs.delete(there.id)
@@ -97,6 +96,11 @@ export function withWorkbook(
   return now.map((list) => (originalsOf(now, list).some((one) => news.has(one)) ? withoutSaidLines(list, now) : list))
 }
 
+/** Whether two lists may be one. */
+function areOfOneKind(list: KnownList, other: KnownList): boolean {
+  return list !== other && list.isIn === other.isIn && list.copyOf === other.copyOf
+}
+
 function hasSaid(lists: readonly KnownList[], { path, sheet, said }: Omit<ListFile, 'savedAt'>): boolean {
   return lists.some(({ files }) => files.some((one) => one.path === path && one.sheet === sheet && one.said === said))
 }
@@ -111,12 +115,12 @@ function withJoinedSheets(
   tables: readonly WorkbookList[],
 ): readonly KnownList[] {
   const lists = new Map(known.map((list) => [list.id, list]))
-  const own = () => [...lists.values()].filter((list) => !list.copyOf && !list.isExport && pathOf(list) === path)
+  const own = () => [...lists.values()].filter((list) => pathOf(list) === path)
   const isRead = (table: WorkbookList) => hasSaid(own(), { path, sheet: table.sheet, said: whatItSays(table) })
   if (own().length < 2 || tables.every(isRead)) return known
   for (const table of tables) {
     const [list, other] = [listBefore(own(), path, tables, table), own().find((one) => fileOn(one, path, table))]
-    if (!list || !other || list === other || list.isIn !== other.isIn) continue
+    if (!list || !other || !areOfOneKind(list, other)) continue
     mergeInto(lists, list.id, other.id)
     lists.set(other.id, { ...other, files: [...list.files, ...other.files], lines: [...other.lines, ...list.lines] })
   }

@@ -36,8 +36,8 @@ function withDoneParts(tables: readonly WorkbookList[]): SheetTable[] {
   const joined: SheetTable[] = []
   for (const table of tables) {
     const last = joined.at(-1)
-    const isDone = table.rows.length > 0 && table.rows.every(({ status }) => status === 'closed')
-    if (isDone && last?.sheet === table.sheet && last.kind === table.kind && !table.isExport) {
+    const isDone = table.rows.every(({ status }) => status === 'closed')
+    if (isDone && last?.sheet === table.sheet && last.kind === table.kind) {
       const { openRows = last.rows } = last
       joined[joined.length - 1] = { ...last, rows: [...last.rows, ...table.rows], openRows }
     } else joined.push(table)
@@ -72,7 +72,7 @@ function dayOfSheet({ sheet }: WorkbookList, near: IsoDay): IsoDay | '' {
 
 /** By the first number that two sheets don't have in common. After week 52 comes week 1. */
 function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefined {
-  // What is done may stand below what is open.
+  // There may be several tables on a sheet.
   if (one.sheet === next.sheet) return 0
   const [numbers, others] = [one, next].map(numbersOf) as [string[], string[]]
   const at = numbers.findIndex((number, nth) => number !== others[nth])
@@ -99,7 +99,7 @@ function saysLater(one: WorkbookList, other: WorkbookList): boolean {
 /** Whether a sheet is called like a copy of another: "Actions 19-12", "Copie d’Actions". */
 export function isCopy(one: WorkbookList, other: WorkbookList): boolean {
   const more = numbersOf(one).length - numbersOf(other).length
-  return more > 0 || (more === 0 && one.sheet !== other.sheet && one.sheet.includes(other.sheet))
+  return more > 0 || (more === 0 && one.sheet.includes(other.sheet))
 }
 
 function stepsBetween(older: RegisterRow, line: RegisterRow): number {

@@ -4,6 +4,7 @@ import { aReport } from '../../../core/worksheets/testSite.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore } from '../../testing/freshStore.ts'
+import { isListQuestionOpen } from './describeLists.ts'
 
 let main: MainPart
 let store: Awaited<ReturnType<typeof open>>
@@ -59,6 +60,20 @@ test('of workbooks that come together the newest whole list speaks, also long af
   const sent = aWorkbook('Envoi.xlsx', rows.slice(1, 3), { date: '2026-07-06T08:00:00' })
   store.addFiles([sent, aWorkbook('Suivi des actions.xlsx', rows, { date: '2026-07-08T08:00:00' })], 'indexing')
   expect(actions().map(([, text]) => text)).toEqual(rows.map(({ description }) => description))
+})
+
+test('beside the workbooks of the meetings the own list speaks, and nothing is asked', () => {
+  const rows = ['Semer', 'Trier', 'Vernir', 'Poser', 'Caler', 'Laver', 'Poncer', 'Paver'].map((verb) =>
+    aRow(`${verb} la cour`),
+  )
+  const held = [0, 2, 4].map((from, at) => {
+    const path = `/chantiers/Parc/Comptes-rendus/CR ${at + 1}.xlsx`
+    return aWorkbook(`CR ${at + 1}.xlsx`, rows.slice(from, from + 4), { path, date: `2026-07-0${at + 1}T08:00:00` })
+  })
+  store.addFiles([...held, aWorkbook('Suivi.xlsx', rows.slice(4), { date: '2026-07-02T09:00:00' })], 'indexing')
+  store.indexingDone(4, [...held.map(({ path }) => path), '/chantiers/Parc/Suivi.xlsx'])
+  expect(actions().map(([, text]) => text)).toEqual(rows.slice(4).map(({ description }) => description))
+  expect(isListQuestionOpen(store.getState())).toBe(false)
 })
 
 test('what two firms have ticked in files of one name is proposed under the file of each', () => {
