@@ -19,6 +19,6 @@ test.each([
   expect([sayTheSame(one, other), sayTheSame(other, one)]).toEqual([expected, expected])
 })
 
-test('a word without end holds nobody up', { timeout: 20_000 }, () => {
-  expect(sayTheSame('a'.repeat(400_000), 'Poser les stores')).toBe(false)
+test('a word without end holds nobody up', () => {
+  expect(sayTheSame('a'.repeat(1_000_000), 'Poser les stores')).toBe(false)
 })

@@ -1,3 +1,4 @@
+import { isWorkbookPath } from '../../../core/acceptedFiles.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
@@ -17,11 +18,6 @@ import { bringBack } from './followMovedFiles.ts'
 
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
 // through `addGradually` (both in folderEvents.ts).
-
-/** They may hold lists of actions. */
-export function isWorkbook({ ext }: Pick<IndexedFile, 'ext'>): boolean {
-  return ext === '.xlsx'
-}
 
 /** The most files that one call takes. */
 export const MAX_FILES_PER_BATCH = 2000
@@ -71,7 +67,7 @@ export function addFiles(
 
 function take(state: DeskState, files: IndexedFile[], source: FileSource, toCome: readonly IndexedFile[]) {
   // Registers come first, so that the pieces find the actions that they name.
-  const workbooks = inReadingOrder(files.filter(isWorkbook))
+  const workbooks = inReadingOrder(files.filter(({ path }) => isWorkbookPath(path)))
   const taken = workbooks.map((file) => takeWorkbook(state, file, source))
   if (toCome.length === 0) taken.push(settleLists(state))
   const imported = taken.reduce((sum, { added }) => sum + added, 0)

@@ -1,5 +1,6 @@
 import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
+import { isWorkbookPath } from '../../../core/acceptedFiles.ts'
 import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
@@ -8,7 +9,7 @@ import { isCatchingUp, noteCaughtUp } from '../site/folderProgress.ts'
 import { folderUnreachable } from '../site/folderUnreachable.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import type { FileSource } from './pieceTitleDateDetails.ts'
-import { addFiles, isWorkbook } from './addFiles.ts'
+import { addFiles } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './followMovedFiles.ts'
@@ -94,7 +95,7 @@ function gather(arrival: Arrival): void {
 }
 
 function hasWorkbook(arrival: Arrival): boolean {
-  return 'file' in arrival && isWorkbook(arrival.file)
+  return 'file' in arrival && isWorkbookPath(arrival.file.path)
 }
 
 /** The main part also reads a folder of its own accord, when it is back in its place. */

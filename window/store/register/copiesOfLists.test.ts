@@ -109,8 +109,8 @@ test.each([
   },
 )
 
-test('a copy that ticks off thousands of lines and names nobody holds nobody up', { timeout: 30_000 }, () => {
-  const parts = Array.from({ length: 3000 }, (_, at) => aRow(`Caler la pièce ${at}`))
+test('a copy that ticks off thousands of lines and names nobody holds nobody up', () => {
+  const parts = Array.from({ length: 6000 }, (_, at) => aRow(`Caler la pièce ${at}`))
   const manuals = ['Rozec', 'Baral', 'Le Du'].map((owner) => aRow('Transmettre le DOE', { owner }))
   save(2, 'Pièces.xlsx', [...parts, ...manuals])
   const ticked = [...parts, ...manuals.slice(1)].map((row) => ({ ...row, ...DONE, owner: 'À affecter' }))
