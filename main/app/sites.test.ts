@@ -97,6 +97,7 @@ test('a moved folder takes along every path that is kept about its site', () => 
       { href: 'https://example.fr/Parc' },
     ],
     reportDraft: { source: { paths: [join(home, dir), join(home, dir, 'a/b.mp3')] } },
+    folderLists: [{ files: [{ path: join(home, dir, 'Suivi.xlsx') }], former: join(home, dir, 'Suivi v2.xlsx') }],
   })
   base.putDoc('state', id, id, state('Parc'))
   base.putDoc('cr_issued', 'k', id, { pdf: join(home, 'Parc/CR.pdf') })

@@ -178,7 +178,7 @@ function filesIn(folder: string): string[] {
   }
 }
 
-const PATH_KEYS = new Set(['path', 'paths', 'dir', 'localPath', 'pdfPath', 'sourcePath', 'href', 'pdf', 'revision'])
+const PATH_KEYS = new Set('path paths dir localPath pdfPath sourcePath href pdf revision former'.split(' '))
 
 /** A copy of a stored document whose paths have moved with their folder. */
 export function relocatePaths<Value>(value: Value, from: string, to: string, key = ''): Value {
