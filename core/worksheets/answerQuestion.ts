@@ -198,13 +198,20 @@ function preferredFirst<T>(items: T[], preferred: T | undefined): T[] {
   return preferred === undefined ? items : [preferred, ...items.filter((item) => item !== preferred)]
 }
 
-/** "Que doit faire Garrec ?", "What does Garrec still have to do?" */
-const ASKS_FOR_TASKS = /\bque?\b.* faire\b|\bfaire quoi\b|\bwhat\b.* .* do\b/
+/** "Que doit faire Garrec ?", "What does Garrec still have to do?", but not "Est-ce que Garrec doit faire les essais ?" */
+const ASKS_FOR_TASKS = [
+  /\b(?:que|(?:qu est |(?<!\best ))ce qu.*) (?:doi(?:t|vent)(?: ils?)?(?: \S+)?|reste.* a|a(?: encore)? a) faire\b/,
+  /\b(?:doit|doivent|reste)\b.* faire quoi\b/,
+  /\bwhat\b.* (?:(?:has|have|needs?|got|supposed) to|left|remains|must|should)\b.* do\b(?! (?:the|with)\b)/,
+]
+/** "Que doit faire Garrec pour la fissure ?" A mail may tell, and the rest of his list says nothing of it. */
+const ABOUT_ONE_THING = /\bpour (?:la|les?|l) (?!\d)|\babout\b/
 
 /** Where that is asked, all that the firm has to do, else what it did last. It is known by a whole word of its own. */
 function tasksAskedFor({ register }: Dossier, asked: string): ActionView[] {
   const words = wordsOf(asked)
-  if (!ASKS_FOR_TASKS.test(words.join(' '))) return []
+  const plain = words.join(' ')
+  if (!ASKS_FOR_TASKS.some((way) => way.test(plain)) || ABOUT_ONE_THING.test(plain)) return []
   const theirs = register.filter(({ owner }) => ownWords(owner, 3).some((word) => words.includes(word)))
   const open = sortOpen(theirs)
   return open.length > 0 ? open : theirs.slice(-MOST_ACTIONS)

@@ -453,13 +453,27 @@ test('question: the history of an action names its workbook, and quotes no words
   expect(answer).toContain('— NT-01 Suivi (13/07/2026)[1]')
 })
 
+const OF_GARREC = ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']
+
 test.each([
-  ['Que doit faire Garrec ?', ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']],
-  ['Qu’est-ce que Garrec doit encore faire ?', ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']],
-  ['What does Garrec still have to do?', ['A-003', 'A-001', 'A-004', 'A-005', 'A-006', 'A-007']],
+  ['Que doit faire Garrec ?', OF_GARREC],
+  ['Que doit faire Garrec avant la réception ?', OF_GARREC],
+  ['Que reste-t-il à faire à Garrec pour le 20 ?', OF_GARREC],
+  ['Qu’est-ce que Garrec doit encore faire ?', OF_GARREC],
+  ['Dis-moi ce que Garrec a à faire', OF_GARREC],
+  ['Garrec doit faire quoi ?', OF_GARREC],
+  ['What does Garrec still have to do?', OF_GARREC],
   // All of it is done.
   ['Que doit faire Toupin ?', ['A-008']],
   ['Que dit Garrec ?', []],
+  // These ask for what was said of one thing.
+  ['Est-ce que Garrec a pu faire les essais ?', []],
+  ['Quand est-ce que Garrec doit faire les essais ?', []],
+  ['Que doit faire Garrec pour la fissure ?', []],
+  ['Qu’est-ce que Garrec doit finir avant de faire la dalle ?', []],
+  ['What did Garrec do at the weekend?', []],
+  ['What day must Garrec do the tests?', []],
+  ['What should Garrec do about the crack?', []],
 ])('question: "%s" is answered by the list of %j', (asked, refs) => {
   const owner = 'Maçonnerie Garrec'
   const site = {
