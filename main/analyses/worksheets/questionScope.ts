@@ -9,6 +9,10 @@ import { subjectOf } from '../../../core/worksheets/questionKeywords.ts'
 
 const ABOUT_LATE: readonly WorkflowId[] = ['outstanding', 'reminders', 'prepare']
 
+/** "Combien de réserves sont ouvertes ?", but not "Quels points et réserves traînent ?" or "Des réserves en retard ?" */
+const OPEN_DEFECTS =
+  /^(?!.*\b(?:actions|points|taches|tasks|retards?|late|overdue|past due)\b).*\b(?:reserve|defaut|malfacon|defect|snag)s?\b/
+
 /**
  * "Qu’est-ce qui est en retard ?" asks for all that is, "Qu’est-ce qui est en retard en plomberie ?" for a part. Of "Quel
  * est le mail du gardien ?" and "Quand est la prochaine réunion ?" only a judge can tell that they ask for neither:
@@ -17,6 +21,7 @@ const ABOUT_LATE: readonly WorkflowId[] = ['outstanding', 'reminders', 'prepare'
 export function asksForAllLate(draft: Worksheet, ctx: WorksheetContext, judged = draft.workflow): boolean {
   const { question, workflow } = draft
   if (!ABOUT_LATE.includes(workflow) || namesNumber(question, ctx)) return false
+  if (workflow === 'outstanding' && OPEN_DEFECTS.test(normalize(question))) return false
   const subject = subjectOf(question)
   const left = terms(subject)
   return (

@@ -407,6 +407,12 @@ test.each([
   ['Quels retards au R+1, lot 5 ?', false],
   ['Y a-t-il du retard sur les câbles ?', false],
   ['Compare les deux derniers comptes-rendus', false],
+  ['Combien de réserves sont ouvertes ?', false],
+  ['How many defects are still open?', false],
+  ['Fais le point sur les réserves en attente', false],
+  ['Quels points et réserves sont encore ouverts ?', true],
+  ['Quelles réserves sont en retard ?', true],
+  ['Relance les entreprises qui ont des réserves', true],
 ])('"%s" asks for all that is late: %s', (question, forAll) => {
   expect(asksForAllLate(compose(site, question, 'F-001', '09:00:00'), site)).toBe(forAll)
 })
