@@ -71,7 +71,7 @@ export interface Postponement {
   afterReport?: true
   /** When it was entered, between two meetings. Older ones don't tell. */
   at?: Moment
-  /** The day of the meeting that said so, or when the list that did was saved. It may have been entered later. */
+  /** The day of the meeting or mail that said so, or when the list that did was saved. It may have been entered later. */
   saidAt?: IsoDay | Moment
   /** Absent when the action had no deadline. */
   previousDeadline?: IsoDay

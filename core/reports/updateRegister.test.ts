@@ -29,8 +29,9 @@ test.each([
 
 const SINCE = { openedAt: '2026-07-16T09:00:00' }
 
-function movedTo(deadline: string, on: string, saidAt?: string): Partial<ActionEntry> {
-  return { deadline, postponements: [{ report: 6, at: `${on}T09:00:00`, ...(saidAt && { saidAt }) }] }
+function movedTo(deadline: string, on: string, saidAt?: string, byList?: true): Partial<ActionEntry> {
+  const said = { ...(saidAt && { saidAt }), ...(byList && { byList }) }
+  return { deadline, postponements: [{ report: 6, at: `${on}T09:00:00`, ...said }] }
 }
 
 test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
@@ -41,13 +42,10 @@ test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
   ['one that was set after an earlier version’s draft', movedTo('2026-07-21', '2026-07-16'), undefined, true],
   ['one that was set between meeting and draft', movedTo('2026-07-21', '2026-07-16'), '2026-07-21', true],
   ['one that was set on the day of the meeting', movedTo('2026-07-21', '2026-07-15'), '2026-07-21', false],
-  ['one from a list of before the meeting', movedTo('2026-07-21', '2026-07-16', '2026-07-14'), '2026-07-21', false],
-  [
-    'one from such a list, read after the draft',
-    movedTo('2026-07-21', '2026-07-17', '2026-07-14'),
-    '2026-07-10',
-    false,
-  ],
+  ['one that a mail or a list said before it', movedTo('2026-07-21', '2026-07-16', '2026-07-14'), '2026-07-21', false],
+  ['such a one, taken up after the draft', movedTo('2026-07-21', '2026-07-17', '2026-07-14'), '2026-07-10', false],
+  ['one from a mail of its very day', movedTo('2026-07-21', '2026-07-16', '2026-07-15'), '2026-07-21', true],
+  ['one from a list of its very day', movedTo('2026-07-21', '2026-07-16', '2026-07-15', true), '2026-07-21', false],
   ['one with which it was opened since', { ...SINCE, deadline: '2026-07-21' }, '2026-07-21', true],
 ])('an action that has %s keeps it against what the meeting was heard to say: %s', (_, action, before, stays) => {
   const register = [anAction('A-1', action)]

@@ -1,4 +1,4 @@
-import type { ActionEntry, IsoDay, Report } from '../siteRecords.ts'
+import type { ActionEntry, IsoDay, Postponement, Report } from '../siteRecords.ts'
 import { actionId, nextActionRef, numberOf } from '../register/actionNumbers.ts'
 import { continuedLines, type Line } from '../register/continuedLines.ts'
 import { isLater } from '../register/daysGivenSince.ts'
@@ -54,10 +54,11 @@ export function namedAgain(register: readonly ActionEntry[], { report: { date },
   for (const again of postponed) if (open.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })
   return Array.from(named, ([ref, { deadline, before }]) => {
     const { deadline: now, postponements, openedAt } = open.get(ref)!
-    const { at, saidAt = at } = postponements.at(-1) ?? { at: openedAt }
-    // Of the meeting's own day, only what has changed since the draft is surely newer.
+    const { at, saidAt = at, byList }: Partial<Postponement> = postponements.at(-1) ?? { at: openedAt }
+    // Of the meeting's own day, what has changed since the draft is newer, and the mail that was agreed to on a later day.
     const hasChanged = before !== undefined && (now ?? '') !== before
-    const isNewer = isLater(saidAt, date) || (hasChanged && !isLater(date, saidAt ?? date))
+    const isSince = hasChanged || (!byList && isLater(at, date))
+    const isNewer = isLater(saidAt, date) || (isSince && !isLater(date, saidAt ?? date))
     if (isNewer && deadline && deadline !== now) return { ref, deadline, moves: false, stays: true }
     return { ref, ...(deadline && { deadline }), moves: !now || (deadline ?? now) !== now }
   })

@@ -71,11 +71,17 @@ export function closeAction(
   })
 }
 
-/** Also gives an undated action its first deadline. */
-export function postponeAction(context: RegisterContext, ref: string, deadline: IsoDay, reason = ''): ActionEntry {
+/** Also gives an undated action its first deadline. `saidAt` is when that was promised, if it was before. */
+export function postponeAction(
+  context: RegisterContext,
+  ref: string,
+  deadline: IsoDay,
+  reason = '',
+  saidAt?: IsoDay,
+): ActionEntry {
   const action = actionOf(context, ref)
   if (action.status !== 'open') refuse(`action_soldee:${ref}`)
-  const postponement = postponementOf(context, action, reason)
+  const postponement = { ...postponementOf(context, action, reason), ...(saidAt && { saidAt }) }
   const date = formatDateShort(deadline).slice(0, 5)
   activity(context, 'action-postponed', t('store.activity.postponed', { ref, date }), reason)
   return replace(context, { ...action, deadline, postponements: [...action.postponements, postponement] })

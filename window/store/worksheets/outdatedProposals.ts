@@ -74,7 +74,7 @@ function openedElsewhere({ actions }: Inputs, { description, owner, deadline }: 
 }
 
 /** The day on which a proposal's promise was made; empty without one. */
-function saidOn({ actions, pieces }: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): IsoDay | '' {
+export function saidOn({ actions, pieces }: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): IsoDay | '' {
   const sources = citedPieces(worksheet, proposal)
   const days = pieces.flatMap((piece) => {
     const behind = sources.includes(piece.id) ? promisesBehind(proposal, piece.commitments ?? [], actions) : []

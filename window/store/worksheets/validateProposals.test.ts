@@ -37,7 +37,7 @@ test('a validated proposal changes the register, and its source is dealt with', 
   expect(piece('em-kpr-2').meta).toMatch(/ · to sort$/)
   expect(validateProposal(id, 'p0')).toBe('A-124 reportée au 24/07/2026 — reportée ×1')
   expect(validateProposal(id, 'p0')).toBeNull()
-  expect(action('A-124').deadline).toBe('2026-07-24')
+  expect(action('A-124')).toMatchObject({ deadline: '2026-07-24', postponements: [{ saidAt: '2026-07-13' }] })
   expect(piece('em-kpr-2')).toMatchObject({ commitmentsProcessed: true, meta: expect.not.stringContaining('to sort') })
   expect(getState().emails.find((email) => email.id === 'em-kpr-2')?.status).toBe('integrated')
   expect(getState().journal[0]).toMatchObject({ kind: 'validation', detail: 'F-001 — validée par Hélène Kerdraon' })

@@ -9,7 +9,7 @@ import { closeAction, openAction, postponeAction, postponedTo } from '../registe
 import { registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './askQuestion.ts'
-import { refusalOf } from './outdatedProposals.ts'
+import { refusalOf, saidOn } from './outdatedProposals.ts'
 import { markAnswered, markSource } from './answeredCommitments.ts'
 
 /** A proposal of a worksheet that still waits for the user. */
@@ -73,7 +73,8 @@ function carryOut(
   switch (proposal.kind) {
     case 'postpone': {
       const { ref, newDeadline, reason } = proposal
-      return postponedTo(postponeAction(registerCtx(state), ref, newDeadline, reason))
+      const saidAt = saidOn(state, worksheet, proposal) || undefined
+      return postponedTo(postponeAction(registerCtx(state), ref, newDeadline, reason, saidAt))
     }
     case 'close': {
       const { ref, reason } = proposal
