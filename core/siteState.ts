@@ -238,7 +238,10 @@ export interface Transcription {
 export interface ReportComposition {
   report: Report
   newActions: ActionEntry[]
-  /** The open actions that the meeting came back to. `before` is the day that the register had by then, '' for none. */
+  /**
+   * The actions that the meeting came back to. `before` is the day that the register had when it was drafted, '' for none;
+   * what was closed by then has no `before`.
+   */
   postponed: { ref: string; deadline?: IsoDay; before?: string }[]
 }
 

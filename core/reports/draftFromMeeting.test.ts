@@ -88,7 +88,7 @@ test.each([
   const done = anAction('A-020', { ...CLEANING, status: 'closed', closedAt: `${day}T09:00:00` })
   const item = ref ? { description: 'Balayer', actionRef: ref } : CLEANING
   const { newActions, postponed } = compose({ actionItems: [item] }, { actions: [done] })
-  expect([newActions.length, postponed.length]).toEqual(isAgain ? [1, 0] : [0, 1])
+  expect([newActions.length, postponed]).toEqual(isAgain ? [1, []] : [0, [{ ref: 'A-020' }]])
 })
 
 test('drafted again, a meeting knows which days the register had at first, and what was closed since', () => {

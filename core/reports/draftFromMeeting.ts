@@ -74,7 +74,7 @@ export function composeReport(input: CompositionInput): ReportComposition {
   const { site, extraction, actions, retired = [], earlier = [], number } = input
   const people = { ...input, register: actions }
   const known = [...actions.filter(({ status }) => status === 'open'), ...closedSince(actions, input)]
-  const days = new Map(known.map(({ ref, deadline = '' }) => [ref, deadline]))
+  const days = new Map(known.map(({ ref, status, deadline = '' }) => [ref, status === 'open' ? deadline : undefined]))
   for (const { ref, before } of earlier) if (before !== undefined) days.set(ref, before)
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
@@ -95,10 +95,15 @@ export function composeReport(input: CompositionInput): ReportComposition {
       (line) => firmNamed(people, line),
     )
     const actionRef = again?.ref ?? named
-    const before = days.get(actionRef)
-    if (before !== undefined) {
+    if (days.has(actionRef)) {
+      const before = days.get(actionRef)
       // A meeting that comes back to an action carries it over once, to the last day that was named.
-      postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, before, ...(deadline && { deadline }) })
+      postponed.set(actionRef, {
+        ...postponed.get(actionRef),
+        ref: actionRef,
+        ...(before !== undefined && { before }),
+        ...(deadline && { deadline }),
+      })
       continue
     }
     const ref = nextActionRef([...actions, ...retired, ...newActions])

@@ -54,6 +54,17 @@ test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
   expect(namedAgain(register, named)).toMatchObject([stays ? { moves: false, stays: true } : { moves: true }])
 })
 
+test.each([
+  ['for which the meeting named a day', { deadline: '2026-08-02', before: '2026-07-10' }, true],
+  ['that was closed before the draft', {}, true],
+  ['that the meeting itself settled', { before: '2026-07-10' }, false],
+])('an action %s, and that is closed by now, stays closed, and the draft tells of it: %s', (_, said, isTold) => {
+  const register = [anAction('A-1', { status: 'closed' })]
+  const named = drafted([{ ref: 'A-1', ...said }])
+  expect(carryOver(register, named, '')).toEqual(register)
+  expect(namedAgain(register, named).map(({ isClosed }) => isClosed)).toEqual(isTold ? [true] : [])
+})
+
 test('a new action takes a free reference, and is the one that the coordinator’s own list has brought since', () => {
   const drafts = [
     anAction('A-003', { openedInReport: 7 }),

@@ -43,17 +43,25 @@ export interface NamedAction {
   deadline?: IsoDay
   /** It gets another day, or has none to go on with. */
   moves: boolean
-  /** The register has given it another day since the meeting, or taken its day away, and that stays. */
+  /** The register has given it another day since the meeting, or taken its day away, or has closed it, and that stays. */
   stays?: true
+  isClosed?: true
 }
 
-/** The open actions that a meeting came back to. One that was closed since the draft is left alone. */
+/**
+ * The actions that a meeting came back to. What was settled there, and closed since the draft, is no longer one of them: no
+ * day was named for it.
+ */
 export function namedAgain(register: readonly ActionEntry[], { report: { date }, postponed }: Drafted): NamedAction[] {
-  const open = new Map(register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
+  const actions = new Map(register.map((action) => [action.ref, action]))
   const named = new Map<string, Drafted['postponed'][number]>()
-  for (const again of postponed) if (open.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })
-  return Array.from(named, ([ref, { deadline, before }]) => {
-    const { deadline: now, postponements, openedAt } = open.get(ref)!
+  for (const again of postponed) if (actions.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })
+  return Array.from(named).flatMap(([ref, { deadline, before }]): NamedAction | [] => {
+    const { status, deadline: now, postponements, openedAt } = actions.get(ref)!
+    if (status === 'closed') {
+      const isSettled = before !== undefined && !deadline
+      return isSettled ? [] : { ref, ...(deadline && { deadline }), moves: false, stays: true, isClosed: true }
+    }
     const { at, saidAt = at, byList }: Partial<Postponement> = postponements.at(-1) ?? { at: openedAt }
     // Of the meeting's own day, what has changed since the draft is newer, and the mail that was agreed to on a later day.
     const hasChanged = before !== undefined && (now ?? '') !== before

@@ -114,6 +114,10 @@ export const reviewAndIssue = texts({
     'reste {{day}}, échéance changée au registre depuis la réunion (en séance : {{heard}})',
     'stays {{day}}, deadline changed in the register since the meeting (in the meeting: {{heard}})',
   ],
+  'sheet.closedSince': [
+    'soldée depuis, et le registre la garde soldée (en séance : {{heard}})',
+    'closed since, and it stays closed in the register (in the meeting: {{heard}})',
+  ],
   'sheet.settled': [
     'Ce qui a été soldé en séance est à solder au registre avant la diffusion.',
     'Close in the register what was settled in the meeting before you issue the report.',

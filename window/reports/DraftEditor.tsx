@@ -171,7 +171,7 @@ function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
   )
 }
 
-/** The open actions that the meeting came back to, with what becomes of them. */
+/** The actions that the meeting came back to, with what becomes of them. */
 function NamedAgain({ composition }: { composition: ReportComposition }) {
   const t = useText()
   const actions = useDesk((state) => state.actions)
@@ -182,12 +182,15 @@ function NamedAgain({ composition }: { composition: ReportComposition }) {
     if (!iso) return t('labels.noDeadline')
     return formatDateShort(iso, 'fr').slice(0, iso.slice(0, 4) === date.slice(0, 4) ? 5 : 10)
   }
-  const lineOf = ({ ref, deadline, moves, stays }: NamedAction): string => {
-    const { description, deadline: now } = actions.find((action) => action.ref === ref)!
-    const kept = t('report.sheet.unchanged', { day: day(now) })
-    const becomes = moves && deadline ? `${day(now)} → ${day(deadline)}` : kept
-    const words = stays ? t('report.sheet.stays', { day: day(now), heard: day(deadline) }) : becomes
-    return `${ref} · ${words} — ${description}`
+  const becomes = ({ deadline, moves, stays, isClosed }: NamedAction, now?: string): string => {
+    const heard = day(deadline)
+    if (isClosed) return t('report.sheet.closedSince', { heard })
+    if (stays) return t('report.sheet.stays', { day: day(now), heard })
+    return moves && deadline ? `${day(now)} → ${heard}` : t('report.sheet.unchanged', { day: day(now) })
+  }
+  const lineOf = (again: NamedAction): string => {
+    const { ref, description, deadline } = actions.find((action) => action.ref === again.ref)!
+    return `${ref} · ${becomes(again, deadline)} — ${description}`
   }
   return (
     <div className="draft-postponed">
