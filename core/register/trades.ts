@@ -1,3 +1,5 @@
+import { normalize } from '../search/withoutAccents.ts'
+
 /** The trade lots, in the order of a site's contracts. "TCE" (all trades), "MOA" and "MOE" stand outside the list. */
 export const TRADES = [
   { code: 'GO', label: 'Gros œuvre' },
@@ -21,4 +23,21 @@ export const TRADE_LABEL: Readonly<Record<string, string>> = Object.fromEntries(
 /** The label of a trade, or the code itself for one that has none. */
 export function tradeLabel(code: string): string {
   return TRADE_LABEL[code] ?? code
+}
+
+/**
+ * The code of the only trade that a list can mean by the beginnings of its words, "Plâtrerie", "Menuiseries int."; else the
+ * first six letters of what it says: "Plomberie" is a lot of its own.
+ */
+export function tradeCodeOf(name: string): string {
+  const [first = '', ...others] = wordsOf(name)
+  const meant = TRADES.filter(({ label }) => {
+    const known = wordsOf(label)
+    return first.length > 2 && [first, ...others].every((word, at) => known[at]?.startsWith(word.slice(0, 6)))
+  })
+  return meant.length === 1 ? meant[0]!.code : name.toUpperCase().slice(0, 6)
+}
+
+function wordsOf(name: string): string[] {
+  return normalize(name).match(/[a-z\d]+/g) ?? []
 }
