@@ -7,7 +7,7 @@ const WORDS = `
   vrd|tp|terrass*|voirie|reseau*|groundwork*
   demoli*
   charp*|carpent*
-  couv*|toiture*|zing*|roof*
+  couv|couver*|couvreur*|toiture*|zing*|roof*
   etanch*|waterproof*
   facad*|raval*|bardage|cladding
   menuis*|agencement*|agenceur*|joiner*|fit out
@@ -21,13 +21,13 @@ const WORDS = `
   plomb*|plumb*|sanitaire*
   cvc|chauff*|clim*|ventil*|fluide*|heating|hvac|mechanical|m e
   froid|frigor*
-  peint*|paint*|deco|decorat*
+  peint*|paint|painter*|painting*|deco|decorat*
   sol|sols|floor*
   carrel*|tiler|tiling
   ascens*|lift*
   cuisin*|kitchen*
   paysag*|landscap*|espaces verts
-  nettoy*|cleaner*|cleaning*
+  nettoyage*|cleaner*|cleaning*
   echaf*|scaffold*
   controle|bureau de controle
   bet|bureau d etudes|struct*

@@ -55,7 +55,7 @@ const ASIDE = new RegExp(
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. "Fait" is, too. */
 const ENDS_DONE =
-  /\b(?:^fait|^termine|(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed(?: out)?|completed?|cleared|resolved|finished|signed off)(?: le| (?:depuis|since) .*)?[\s\d/.():–—-]*$/
+  /\b(?:^fait|^termine|(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed(?: out)?|completed?|cleared|resolved|finished|signed off)[\s\d/.-]*$/
 
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
@@ -120,7 +120,10 @@ export function isNoted(cell: string): boolean {
   return /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i.test(cell)
 }
 
-/** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */
+/**
+ * Whether the name of a sheet, or what stands above the headings, says that all lines are done: "POINTS SOLDÉS", "Levées 2026".
+ * "OPR réalisées le 14/12/2026" tells when the visit was.
+ */
 export function isOfDoneLines(title: string): boolean {
   return ENDS_DONE.test(comparable(title)) && !saysNotDone(title)
 }

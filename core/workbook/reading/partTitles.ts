@@ -1,8 +1,8 @@
 // The titles between the lines of a list, and what they say of the lines below them.
 
-import { partsOf } from '../../register/firmNames.ts'
+import { isNobody, partsOf } from '../../register/firmNames.ts'
 import { placeIn } from '../../register/actionPlace.ts'
-import { isAboutDefects, isAnswer, plainHeading } from './columnHeadings.ts'
+import { isAboutDefects, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 
 /** What the title of a part says of the lines below it. */
@@ -18,10 +18,35 @@ export const NO_PART: Part = { isDone: false, owner: '', place: '' }
 /** The part that begins with a title, in a list that is as a whole done, or one firm's. */
 export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
-    isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
+    isDone: isTitleOfDone(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || (isTrade(title) && !isRoom(title) ? title.replace(LOT, '') : whole.owner),
     place: placeUnder(title, place),
   }
+}
+
+/** "Terminé (12)", "Points traités", "Soldés depuis la réunion 12", but not "Vérifier que les joints sont terminés" */
+function isTitleOfDone(title: string): boolean {
+  const state = stateIn(title)
+  return isOfDoneLines(state) && isBare(state)
+}
+
+/** What a title says of its lines, without what they are, how many, and since when: "Actions en cours", "Fait le 12/12" */
+function stateIn(title: string): string {
+  return plainHeading(title)
+    .replace(/ (?:(?:le|au|on) \d|depuis\b|since\b).*$/, '')
+    .replace(/^[^a-z]+|[^a-z]+$/g, '')
+    .replace(/^(?:actions?|points?|reserves?|sujets?|taches?|travaux) | (?:actions?|items?|points?|out)$/g, '')
+}
+
+/** "En cours", "Open items", "Points traités" */
+function isState(title: string): boolean {
+  const state = stateIn(title)
+  // "À nettoyer" is a defect.
+  return (
+    (isAnswer(state) && !/^a (?!faire|lever|venir)/.test(state)) ||
+    /^(?:open|ouverte?s?)$/.test(state) ||
+    isTitleOfDone(title)
+  )
 }
 
 /** "LOT 04 – COUVERTURE" */
@@ -36,8 +61,8 @@ function placeUnder(title: string, above: string): string {
   return placeIn(title) || (isTrade(title) ? parts : parts.filter((part) => !isOneRoom(part))).join(', ')
 }
 
-/** "DIVERS", "Généralités" stand below the last building, and are not in it. */
-const OF_NO_PART = /^(?:divers|general|misc)/
+/** "DIVERS", "Général / divers" stand below the last building, and are not in it. */
+const OF_NO_PART = /^(?:(?:points? )?divers|general(?:ites?)?|misc(?:ellaneous)?)(?: ?[/&-].*)?$/
 
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
@@ -87,8 +112,19 @@ function isFloor(title: string): boolean {
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
 function firmIn(title: string): string {
+  return firmNamedIn(title) || firmBehindTrade(title) || (isCalledAfterTrade(title) ? title : '')
+}
+
+/** "Hamel Peinture", "Plomberie" */
+export function isOfFirm(title: string): boolean {
+  return firmIn(title) !== '' || isTrade(title)
+}
+
+/** "Entreprise Roy", but not "Relancer l’entreprise de nettoyage" */
+function firmNamedIn(title: string): string {
   const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
-  return named.exec(title)?.[1]?.trim() ?? (firmBehindTrade(title) || (isCalledAfterTrade(title) ? title : ''))
+  const name = named.exec(title)?.[1]?.trim() ?? ''
+  return /^[\p{Lu}\d]/u.test(name) ? name : ''
 }
 
 /** "MAÇONNERIE JEANNIN", "Geddes Joinery" */
@@ -110,31 +146,41 @@ export function isName(text: string): boolean {
 
 /** Of the titles of a list's parts those that are firms: where one surely is and none is a place, all that say nothing else. */
 export function firmsAmong(titles: readonly string[]): string[] {
-  const isPlace = (title: string) => isRoom(title) || isShared(title) || placeIn(title) !== ''
-  if (!titles.some((title) => firmIn(title) !== '') || titles.some(isPlace)) return []
-  return titles.filter(
-    (title) =>
-      ![isTitleOrNote, isAboutDefects, saysNotDone].some((says) => says(title)) &&
-      !OF_NO_PART.test(plainHeading(title)),
-  )
+  if (!titles.some((title) => firmIn(title) !== '') || titles.some((title) => isPlace(title) || placeIn(title)))
+    return []
+  // "Phase 2" is none.
+  const says = [isTitleOrNote, isTrade, isAboutDefects, saysNotDone, (title: string) => /\d$/.test(title)]
+  return titles.filter((title) => !says.some((isOther) => isOther(title)))
 }
 
 /** Its words begin with capitals, but for the little ones. */
 const NAME =
   /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&|fils|frères|associés)(?:(?<=['’])| |$)|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
-/** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion mardi à 14h" */
+/** What can be nothing else: "SÉJOUR", "Actions en cours", "Entreprise Roy", "Total", "Légende : rouge = retard" */
 export function isTitleOrNote(text: string): boolean {
   return (
     /^total\b[\s:\d]*$|=|:$|^(?:prochaine r[ée]union|next meeting)\b.*\d/i.test(text) ||
-    isAnswer(plainHeading(text)) ||
-    isOfDoneLines(text) ||
-    isTrade(text) ||
-    firmIn(text) !== '' ||
-    isRoom(text) ||
-    isShared(text) ||
-    placeIn(text) === text.replace(ITS_PEOPLE, '')
+    isState(text) ||
+    isPlace(text) ||
+    isOfLot(text) ||
+    isForAll(text) ||
+    OF_NO_PART.test(plainHeading(text))
   )
+}
+
+export function isPlace(text: string): boolean {
+  return isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
+}
+
+/** "Entreprise Roy", "LOT 02 - GROS ŒUVRE", "ROOFING: Harrow Ltd": it says itself that it is one. */
+export function isOfLot(title: string): boolean {
+  return firmNamedIn(title) !== '' || firmBehindTrade(title) !== '' || (/^lot\b/i.test(title) && isTrade(title))
+}
+
+/** "Tous corps d’état", "All trades" */
+function isForAll(title: string): boolean {
+  return /^(?:tou(?:te)?s|all)\b/i.test(title) && isNobody(title)
 }
 
 /** "Appartement 3 – Mme Riou" */

@@ -3,13 +3,15 @@
 import type { RegisterRow } from '../../intakeRecords.ts'
 import type { Language } from '../../siteRecords.ts'
 import { placeIn } from '../../register/actionPlace.ts'
+import { tradeCodeOf } from '../../register/trades.ts'
 import { wordingFor } from '../../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
-import { isNoted, saysNotDone } from './doneWords.ts'
+import { isNoted, isOfDoneLines, saysNotDone } from './doneWords.ts'
+import { kindsOf } from './lineKinds.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { firmsAmong, isName, isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { firmsAmong, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
-import { isValue, isWide, type SheetLine, type Table, textUnder, widthOf } from './workbookTables.ts'
+import { isValue, isWide, type SheetLine, type Table, textOf, textUnder } from './workbookTables.ts'
 
 export interface ListReading extends DayReading {
   language: Language
@@ -19,25 +21,36 @@ export interface ListReading extends DayReading {
 }
 
 export function rowsOf(table: Table, columns: Columns, reading: ListReading): RegisterRow[] {
-  const { titles, written } = table
-  const lines = withTitlesOfParts(table.lines, columns)
+  const { titles, lines, written } = table
   const numbers = lines.map((line) => numberOf(line, columns))
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const hasFirms = columns.who.some(({ field }) => field !== 'trade')
   const whole = partOfAll(titles, reading.sheet, hasFirms)
-  const titlesOfParts = lines.filter(({ isTitle: isSure }) => isSure).map(textOf)
+  const kinds = kindsOf(lines, numbers, columns, reading.isAboutDefects)
+  const titlesOfParts = lines.flatMap((line, at) => (kinds[at] === 'title' ? titleOf(line, numbers[at]!) : []))
   const firms = hasFirms ? [] : firmsAmong(titlesOfParts)
   let part = whole
+  // The part of the last title that stands once. Those that stand again belong to it: "Mabat" below "En cours" and "Terminé".
+  let above = whole
   let places: string[] = []
   return lines.flatMap((line, at) => {
-    const row = rowOf(line, numbers[at]!, columns, reading)
-    if (line.isTitle || isTitle(row, lines, numbers, at)) {
-      const title = row.description || textOf(line)
-      part = partUnder(title, part, firms.includes(title) ? { ...whole, owner: title } : whole)
+    if (kinds[at] === 'title') {
+      const title = titleOf(line, numbers[at]!)
+      const standsAgain = titlesOfParts.filter((other) => other === title).length > 1
+      const outer = standsAgain ? above : whole
+      part = partUnder(title, part, firms.includes(title) ? { ...outer, owner: title } : outer)
+      // Below lines of its own "Terminé" says nothing of the next title.
+      if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
       places = []
       return []
     }
-    if (!row.description || NOTHING.test(row.description) || isNoted(row.owner)) return []
+    const { isDone: isInDone } = part
+    if (kinds[at] === 'perhaps a title') {
+      part = { ...part, isDone: whole.isDone }
+      above = { ...above, isDone: whole.isDone }
+    }
+    const row = rowOf(line, numbers[at]!, columns, reading)
+    if (!/\p{L}/u.test(row.description) || NOTHING.test(row.description) || isNoted(row.owner)) return []
 
     const own = columns.place.map((column) => placeInColumn(line, column, written))
     // A defect is where the one above is, unless its line says otherwise: "B12 | Séjour", and below it " | Cuisine".
@@ -47,7 +60,7 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
     // A firm does it rather than a trade. Where a column names the firms, a trade above them names nobody.
     const firmAbove = isTrade(part.owner) ? '' : part.owner
     const owner = hasFirms ? row.owner || firmAbove : firmAbove || row.owner || part.owner
-    const isDone = row.status === 'closed' || (part.isDone && !saysNotDone(row.statusCell ?? ''))
+    const isDone = row.status === 'closed' || (isInDone && !saysNotDone(row.statusCell ?? ''))
     return { ...row, owner: owner || nobody, status: isDone ? 'closed' : 'open', ...(place && { place }) }
   })
 }
@@ -66,7 +79,7 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
     ref,
     ...(number && !ref && { refCell: number }),
     description: about ? textUnder(line, about) : '',
-    tradeCode: firstUnder(columns.trade).toUpperCase().slice(0, 6) || 'TCE',
+    tradeCode: tradeCodeOf(firstUnder(columns.trade)) || 'TCE',
     // Neither a cross under "Entreprise" nor the number of a lot names anybody.
     owner: firstUnder(columns.who, (cell) => cell.length > 1 && /\p{L}/u.test(cell)),
     deadline: dayIn(deadlineCell),
@@ -76,46 +89,13 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
   }
 }
 
-/**
- * A list that begins with a title, and has more names alone above fuller lines, consists of parts, whoever or whatever these
- * are called after. Where the lines themselves say no more than "Nacelle", nobody can tell.
- */
-function withTitlesOfParts(lines: SheetLine[], { deadline, state, end }: Columns): SheetLine[] {
-  const answers = [...deadline, ...state, ...end]
-  const isAlone = (line: SheetLine) => !isWide(line) && !answers.some((column) => textUnder(line, column))
-  const isAboveLine = (at: number) => lines.slice(at + 1, at + 2).some((line) => isWide(line) && !isName(textOf(line)))
-  const titles = new Set(
-    lines.filter((line, at) => {
-      const text = textOf(line)
-      return isAlone(line) && (isTitleOrNote(text) || (isName(text) && isAboveLine(at)))
-    }),
-  )
-  if (titles.size < 2 || !titles.has(lines[0]!)) return lines
-  return lines.map((line) => (titles.has(line) ? { ...line, isTitle: true } : line))
-}
-
-/** Nothing but a text that is worded like a title, or that stands above numbered lines without a number of its own. */
-function isTitle(row: RegisterRow, lines: SheetLine[], numbers: string[], at: number): boolean {
-  const number = numbers[at]!
-  const text = row.description
-  const isAlone = widthOf(lines[at]!) === (number ? 2 : 1)
-  if (!isAlone || row.deadlineCell || row.statusCell) return false
-  const below = numbers.slice(at + 1).find(Boolean) ?? ''
-  if (number) return isTrade(text) || below.startsWith(`${number.replace(/\.0$/, '')}.`)
-  // Some people write all of it in capitals.
-  const isLoud = isInCapitals(text) && !isInCapitals(textOf(lines[at + 1] ?? lines[at]!))
-  return !text || below !== '' || isLoud || isTitleOrNote(text)
-}
-
-function isInCapitals(text: string): boolean {
-  return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
-}
-
 /** What the titles above the headings and the name of the sheet say of all lines. A sheet's place is its list's. */
 function partOfAll(titles: SheetLine[], sheet: string, hasFirms: boolean): Part {
   const ofSheet = { ...partUnder(sheet, NO_PART, NO_PART), place: '' }
   const whole = titles.reduce((part, title) => partUnder(textOf(title), part, part), ofSheet)
-  return hasFirms ? { ...whole, owner: '' } : whole
+  const names = [sheet, ...titles.map(textOf)]
+  const isDone = names.reduce((isSo, name) => isOfDoneLines(name) || (isSo && !saysNotDone(name)), false)
+  return { ...whole, isDone, ...(hasFirms && { owner: '' }) }
 }
 
 /** "Appartement 3" under "N°" is a title. */
@@ -131,8 +111,8 @@ function placeInColumn(line: SheetLine, column: Column, written: string[]): stri
   return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
 }
 
-function textOf({ cells }: SheetLine): string {
-  return cells.filter(Boolean).join(' ')
+function titleOf(line: SheetLine, number: string): string {
+  return textOf({ cells: line.cells.filter((cell) => cell.trim() !== number) })
 }
 
 /** Of a room without defects. */

@@ -526,6 +526,27 @@ test.each([
     ],
   ],
   [
+    'orders that name a trade or a firm',
+    'Action | Qui\nPercer le mur | Roy\nNettoyer la façade\nRelancer l’entreprise Mabat\nAsk the contractor for a price\nPoncer | Roy',
+    [
+      ...['Percer le mur · Roy', 'Nettoyer la façade · À affecter', 'Relancer l’entreprise Mabat · À affecter'],
+      ...['Ask the contractor for a price · À affecter', 'Poncer · Roy'],
+    ],
+  ],
+  [
+    'titles that say "Entreprise", and so are no mere names',
+    'Action | Pour le\nEntreprise MABAT\nPercer | 25/03\nDOE\nNettoyage\nPlanning à jour\nPoncer | 25/03\nTous corps d’état\nTrier | 25/03',
+    [
+      ...['Percer · MABAT', 'DOE · MABAT', 'Nettoyage · MABAT', 'Planning à jour · MABAT', 'Poncer · MABAT'],
+      'Trier · À affecter',
+    ],
+  ],
+  [
+    'notes without a number',
+    'N° | Action | Qui\n1 | Percer | Roy\n | Relance mairie |\n2 | Poncer | Roy',
+    ['Percer · Roy', 'Relance mairie · À affecter', 'Poncer · Roy'],
+  ],
+  [
     'the firm that one of the titles above them names',
     'Réserves de l’entreprise Lebrun\nVisite du 12/03/2026\nRéserve | Levée\nVitre rayée |',
     ['Vitre rayée · Lebrun'],
@@ -548,6 +569,11 @@ test.each([
     'what they come to',
     'Réserve | Qui | Levée\nVitre rayée | Roy | oui\nChoc | Léa | non\nLevées | 1\nRestantes | 1',
     ['Vitre rayée · Roy', 'Choc · Léa'],
+  ],
+  [
+    'a number of them',
+    'N° | Action | Qui\n1 | Percer le mur | Roy\n2 | Poncer la porte | Roy\nNombre d’actions ouvertes | 2',
+    ['Percer le mur · Roy', 'Poncer la porte · Roy'],
   ],
   [
     'no headings, though two texts stand side by side',
@@ -777,7 +803,7 @@ test('cells that say nothing take the defaults of the language', () => {
   const text = 'Ref | Description | Trade | Owner\n12 | Fix the door | électricité | \nA-00123 | Paint it'
   const blank = { ref: '', owner: 'Unassigned', deadline: '', status: 'open' }
   expect(listsIn(text, { language: 'en' })[0]?.rows).toEqual([
-    { ...blank, refCell: '12', description: 'Fix the door', tradeCode: 'ÉLECTR' },
+    { ...blank, refCell: '12', description: 'Fix the door', tradeCode: 'ELEC' },
     { ...blank, refCell: 'A-00123', description: 'Paint it', tradeCode: 'TCE' },
   ])
 })
@@ -838,6 +864,16 @@ describe('an action says where', () => {
       'a room without a number',
       'Snag | By\nKitchen\nCracked tile | Roy\nStiff door',
       ['Kitchen — Cracked tile', 'Kitchen — Stiff door'],
+    ],
+    [
+      'the room that is written once, also for a word or two',
+      'Pièce | Réserve | Qui\nAppartement 12\nSéjour | Choc | Roy\n | Peinture |\n | À nettoyer |\n | Prise HS |\n | Rayure | Roy',
+      ['Choc', 'Peinture', 'À nettoyer', 'Prise HS', 'Rayure'].map((text) => `Appartement 12, Séjour — ${text}`),
+    ],
+    [
+      'the room above, which no trade and no name takes off',
+      'Réserve | Qui\nSéjour\nPeinture\nGrille VMC\nChoc | Roy\nCuisine\nFuite | Roy',
+      ['Séjour — Peinture', 'Séjour — Grille VMC', 'Séjour — Choc', 'Cuisine — Fuite'],
     ],
     [
       'a room in a column without a heading',
@@ -1022,6 +1058,37 @@ test.each([
     'also with a number or a day',
     'Action | Qui\nEn cours\nPoser la porte | Roy\nTerminé (12)\nPercer le mur | Roy\nFait le 12/12\nVernir | Roy',
     ['open', 'closed', 'closed'],
+  ],
+  [
+    'in the words of whoever keeps the list',
+    'Action | Qui\nOpen items\nFit it | Roy\nClosed since meeting 12\nWash it | Roy\nActions en cours\nPercer | Roy\n' +
+      '✓ Points traités :\nVernir | Roy',
+    ['open', 'closed', 'open', 'closed'],
+  ],
+  [
+    'and nothing of what stands below another title, known or not',
+    'Action | Qui\nTerminé\nPoser la porte | Roy\nRéunion n° 14\nPercer le mur | Roy\nTerminé (2)\nVernir | Roy\nDivers\nLaver | Roy',
+    ['closed', 'closed', 'open', 'closed', 'open'],
+  ],
+  [
+    'also where it stands above the names of firms, which it shares with what is open',
+    'Action | Pour le\nEn cours\nMabat\nPercer le mur | 25/03\nRoussel\nPoncer le sol | 25/03\nTerminé\nMabat\nVernir la porte | 12/03\nRoussel\nLaver le hall | 12/03',
+    ['open', 'open', 'closed', 'closed'],
+  ],
+  [
+    'but an empty one nothing of the next part',
+    'Action | Qui\nEn cours\nPercer | Roy\nTerminé\nDivers\nVider la benne | Roy',
+    ['open', 'open'],
+  ],
+  [
+    'but not the order to see to it',
+    'Action | Qui\nPoser la porte | Roy\nVérifier que les joints sont terminés\nPercer le mur | Roy\nHave the hall cleared\nLaver | Roy',
+    ['open', 'open', 'open', 'open', 'open'],
+  ],
+  [
+    'but not the day of the visit above the headings',
+    'OPR réalisées le 14/12/2026\nRéserve | Qui\nVitre rayée | Roy',
+    ['open'],
   ],
   [
     'but not a state that has lost its line',

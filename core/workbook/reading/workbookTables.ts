@@ -3,7 +3,7 @@
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
-import { isName, isTitleOrNote } from './partTitles.ts'
+import { isName, isOfFirm, isTitleOrNote } from './partTitles.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -57,9 +57,10 @@ function joined(tables: Table[]): Table[] {
 /** The parts of a list, each below its own title, unless their headings only come again on each page. */
 function withTitles(parts: Table[]): Table[] {
   const titles = parts.map((part) => part.titles.at(-1)?.cells.filter(Boolean).join(' ') ?? '')
-  if (titles.includes('') || !titles.some(isTitleOrNote)) return parts
+  const isTitle = (title: string) => isTitleOrNote(title) || isOfFirm(title)
+  if (titles.includes('') || !titles.some(isTitle)) return parts
   return parts.map((part, at) => {
-    if (!isTitleOrNote(titles[at]!) && !isName(titles[at]!)) return part
+    if (!isTitle(titles[at]!) && !isName(titles[at]!)) return part
     const line = { ...part.titles.at(-1)!, isTitle: true as const }
     return { ...part, titles: part.titles.slice(0, -1), lines: [line, ...part.lines] }
   })
@@ -198,6 +199,10 @@ export function isWide(line: SheetLine): boolean {
 export function textUnder({ cells }: SheetLine, { at }: { at: number }): string {
   const text = cells[at]?.trim() ?? ''
   return /[\p{L}\p{N}✓✔☑✅]/u.test(text) ? text : ''
+}
+
+export function textOf({ cells }: Pick<SheetLine, 'cells'>): string {
+  return cells.filter(Boolean).join(' ')
 }
 
 export function widthOf({ cells }: SheetLine): number {

@@ -1,0 +1,82 @@
+// What each line of a list is, before anything is read from it. A text alone in its line is a title, or an action that nobody
+// has filled in yet. An action too many is seen, and closed with a click; one too few is lost, and nobody is told. So few
+// things make it a title:
+//
+// | line                                                     | is              | since
+// |----------------------------------------------------------|-----------------|--------------------------------------------
+// | "Terminé (12)", "Appartement 12", "Entreprise Roy"       | a title         | its words can mean nothing else
+// | "4 | Accès" above "4.1 | Déplacer la clôture"            | a title         | its number says so
+// | "Mabat", "Administratif", "SUITE NORD"                   | a title         | the list begins with one in the same column
+// | "Réunion n° 14", "Bloqué"; "Prise HS" below "Séjour"     | perhaps a title | nobody can tell, so it comes in
+// | "Nettoyer la façade", and all that says more than a text | an action       |
+//
+// What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open.
+
+import type { Columns } from './chooseColumns.ts'
+import { isName, isOfLot, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
+import { isWide, type SheetLine, textOf, textUnder, widthOf } from './workbookTables.ts'
+
+export type LineKind = 'title' | 'perhaps a title' | 'action'
+
+export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns, isAboutDefects: boolean): LineKind[] {
+  const texts = lines.map((line, at) => textAlone(line, numbers[at]!, columns))
+  const columnOf = (at: number) => lines[at]!.cells.findIndex((cell) => cell && cell.trim() !== numbers[at])
+
+  /** By its words, its number, or since it stands under no heading of actions. */
+  function isSurelyTitle(at: number): boolean {
+    const [text = '', number] = [texts[at], numbers[at]!]
+    if (!text || isOrder(text)) return false
+    if (!number) return isTitleOrNote(text) || !columns.what.some((column) => textUnder(lines[at]!, column))
+    const below = numbers.slice(at + 1).find(Boolean) ?? ''
+    return below.startsWith(`${number.replace(/\.0$/, '')}.`) || (isTrade(text) && !isAboutDefects)
+  }
+
+  /** "SUITE NORD", but not "DICT" */
+  function isLoud(at: number): boolean {
+    const [text = '', next = lines[at]!] = [texts[at], lines[at + 1]]
+    return text.length > 5 && isInCapitals(text) && !isInCapitals(textOf(next))
+  }
+
+  /** "Mabat" above a fuller line. Where that says no more than "Nacelle" itself, nobody can tell. */
+  function isNameOfPart(at: number): boolean {
+    const [text = '', next] = [texts[at], lines[at + 1]]
+    return next !== undefined && isWide(next) && (isTrade(text) || (isName(text) && !isName(textOf(next))))
+  }
+
+  const hasMore = () => texts.some((_, at) => at > 0 && (isSurelyTitle(at) || isNameOfPart(at)))
+  const isInParts = isSurelyTitle(0) || isLoud(0) || (isNameOfPart(0) && hasMore())
+  // Titles are written alike: where one is called "Entreprise Roy", none is called "DOE".
+  const mayBeOthers = isInParts && !isOfLot(texts[0] ?? '')
+  // Among rooms "Peinture" is a defect.
+  const mayBeNames = !(isAboutDefects && texts.some((text) => text && isPlace(text)))
+
+  return lines.map((line, at) => {
+    const text = texts[at]
+    if (line.isTitle || isSurelyTitle(at)) return 'title'
+    if (text === undefined || isOrder(text)) return 'action'
+    const isOther = mayBeOthers && columnOf(at) === columnOf(0) && (isLoud(at) || (mayBeNames && isNameOfPart(at)))
+    return isOther ? 'title' : 'perhaps a title'
+  })
+}
+
+/** The only text of a line, but for its number, unless it stands for a day or a state. */
+function textAlone(line: SheetLine, number: string, { deadline, state, end }: Columns): string | undefined {
+  const isAnswer = [...deadline, ...state, ...end].some((column) => textUnder(line, column))
+  if (isAnswer || widthOf(line) !== (number ? 2 : 1)) return undefined
+  return line.cells.find((cell) => cell && cell.trim() !== number)
+}
+
+function isInCapitals(text: string): boolean {
+  return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
+}
+
+/** "Nettoyer la façade", "Vérifier que les joints sont terminés", "Relancer l’entreprise Mabat" */
+const ORDER =
+  /^[\p{L}’']+(?:er|ir|re)(?: et)?(?: \p{L}+(?:er|ir|re))? (?:l[ea]s?|l['’].*|une?|que?|qu['’].*|avec|entreprise) /iu
+/** "Ask the contractor for a price", "Make good the threshold", but not "Outside the hall" */
+const ENGLISH_ORDER =
+  /^(?!(?:for|with|by|from|to|in|on|at|of|off|under|over|above|below|behind|(?:out|in)side|around|near|about|before|after|during|until|since|all|both|not) )[a-z]+(?: (?:good|sure|up|out|off|in|back|down|and [a-z]+))* (?:the|an?) /i
+
+function isOrder(text: string): boolean {
+  return ORDER.test(text) || ENGLISH_ORDER.test(text)
+}
