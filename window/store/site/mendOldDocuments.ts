@@ -8,6 +8,7 @@ import {
   partiesOf,
 } from '../../../core/register/firmInCharge.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
+import { tradeCodeOf } from '../../../core/register/trades.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
 import { compareFiles, countWords } from '../../../core/workbook/following/listNames.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -25,12 +26,25 @@ import { inEitherLanguage } from '../inEitherLanguage.ts'
 /** Part of a load: what the rest of the store relies on, whichever version wrote the document. */
 export function mendOldDocument(state: DeskState): void {
   if (state.mode !== 'demo') {
+    codeTrades(state)
     nameNobody(state)
     linkStakeholders(state)
     recallAnswers(state)
   }
   recallWords(state)
   if (state.mode !== 'demo') joinParties(state)
+}
+
+/** Earlier versions cut what a list calls a trade after six letters, "GROS Œ", also where that trade has a code. */
+function codeTrades(state: DeskState): void {
+  const coded = <Of extends { tradeCode: string }>(some: Of[]): Of[] => {
+    const isCut = ({ tradeCode }: Of) => tradeCode.length === 6 && tradeCodeOf(tradeCode) !== tradeCode
+    return some.some(isCut)
+      ? some.map((one) => (isCut(one) ? { ...one, tradeCode: tradeCodeOf(one.tradeCode) } : one))
+      : some
+  }
+  state.actions = coded(state.actions)
+  state.stakeholders = coded(state.stakeholders)
 }
 
 /** Earlier versions gave work to "Your name (Settings)" while the coordinator had not given theirs. */
