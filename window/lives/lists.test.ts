@@ -41,6 +41,7 @@ const event = fc.constantFrom(
 const life = fc.record({
   kept: fc.constantFrom('on one sheet', 'on a sheet for each meeting', 'in a file for each meeting'),
   called: fc.constantFrom(...Object.keys(CALLED)),
+  rooms: fc.constantFrom([''], ['Hall', 'Parking']),
   isDoneBelow: fc.boolean(),
   isNewestFirst: fc.boolean(),
   /** Until then the folder grows, and nobody reads it. */
@@ -55,8 +56,8 @@ test('each open line of a list stands in the register once, for its firm and its
   fc.assert(fc.property(life, play), site.lives)
 })
 
-function play({ kept, called, isDoneBelow, isNewestFirst, openedAfter, steps }: site.Drawn<typeof life>): void {
-  const newTask = site.tasksOfSite()
+function play({ kept, called, rooms, isDoneBelow, isNewestFirst, openedAfter, steps }: site.Drawn<typeof life>): void {
+  const newTask = site.tasksOfSite({ mayBeBare: true, rooms })
   let day = site.FIRST_DAY
   let tasks = Array.from({ length: 4 }, () => newTask(day))
   const states: { day: IsoDay; name: string; rows: string[][] }[] = []
@@ -89,17 +90,21 @@ function play({ kept, called, isDoneBelow, isNewestFirst, openedAfter, steps }: 
     const [first] = tasks.filter(({ isDone }) => !isDone)
     const refOfFirst = () => getState().actions.find(({ description }) => description === first!.description)!.ref
     const newest = states.at(-1)!.rows
+    const [line, another] = newest.slice(1).filter((row) => row[1])
     switch (what) {
       case 'a copy of the sheet is put aside':
         aside.push([`Actions ${dayAndMonth(day)}`, newest])
         return
       case 'a remark is written on the last sheet but one':
         if (kept !== 'on a sheet for each meeting' || states.length < 2) return
-        states.at(-2)!.rows[1]![0] += ' (vu)'
+        states
+          .at(-2)!
+          .rows.slice(1)
+          .find((row) => row[1])![0] += ' (vu)'
         return save()
       case 'a firm sends the list back': {
-        const answer = newest.map((row, at) =>
-          at === 1 ? row.with(2, addDaysIso(day, 60)) : at === 2 && row[3] ? row.with(3, 'Fait') : row,
+        const answer = newest.map((row) =>
+          row === line ? row.with(2, addDaysIso(day, 60)) : row === another && row[3] ? row.with(3, 'Fait') : row,
         )
         return come(site.workbook('Reçus/RE Suivi.xlsx', { Feuil1: answer }, day))
       }

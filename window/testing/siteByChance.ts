@@ -121,9 +121,9 @@ export function inWords(some: readonly Said[]): string[] {
 
 /** What a list has of an action, and what is true of it by now. */
 export interface Task extends Said {
-  deadline: IsoDay
+  deadline: IsoDay | ''
   /** The day that the list gives. */
-  written: IsoDay
+  written: IsoDay | ''
   isDone: boolean
 }
 
@@ -131,25 +131,47 @@ const VERBS = 'Poser Régler Reprendre Nettoyer Peindre Isoler Contrôler Proté
 const THINGS = 'verrière clôture toiture façade trappe gaine murette pergola vanne fenêtre rampe marche serre'.split(
   ' ',
 )
+/** Whoever waits for something, or checks it, says so in the words of what is done. */
+const CHECKS = ['Vérifier que la # est terminée', 'Attendre que la # soit levée', 'Faire solder la # par l’entreprise']
+const NOBODY = 'À affecter'
 export const FIRMS = ['Rozec', 'Baral', 'Corlay']
 
-/** The tasks of a site, each in words of its own. */
-export function tasksOfSite(): (day: IsoDay) => Task {
+/** The tasks of a site, each in words of its own. Whoever types in a hurry fills in nothing else at times. */
+export function tasksOfSite({ mayBeBare = false, rooms = [''] as readonly string[] } = {}): (day: IsoDay) => Task {
   let count = 0
   return (day) => {
-    const description = `${VERBS[count % VERBS.length]} la ${THINGS[count % THINGS.length]}`
-    const deadline = addDaysIso(day, 10 + (count % 4))
-    return { description, owner: FIRMS[count++ % FIRMS.length]!, deadline, written: deadline, isDone: false }
+    const check = count % 5 === 2 ? CHECKS[count % CHECKS.length] : undefined
+    const words = (check ?? `${VERBS[count % VERBS.length]} la #`).replace('#', THINGS[count % THINGS.length]!)
+    const room = rooms[count % rooms.length]!
+    const description = room ? `${room} — ${words}` : words
+    const isBare = mayBeBare && check !== undefined
+    const deadline = isBare ? '' : addDaysIso(day, 10 + (count % 4))
+    const owner = isBare ? NOBODY : FIRMS[count % FIRMS.length]!
+    count++
+    return { description, owner, deadline, written: deadline, isDone: false }
   }
 }
 
-/** The rows of a list of actions. What is done may stand below the others, under headings of its own. */
+/**
+ * The rows of a list of actions, below the titles of their rooms, if they are in any. What is done may stand below the others,
+ * under headings of its own.
+ */
 export function rowsOf(tasks: readonly Task[], isDoneBelow = false): string[][] {
-  const rowOf = ({ description, owner, written }: Task) => [description, owner, written]
   const headings = ['Action', 'Entreprise', 'Échéance']
-  if (!isDoneBelow) {
-    return [[...headings, 'Statut'], ...tasks.map((task) => [...rowOf(task), task.isDone ? 'Fait' : 'En cours'])]
+  const rowOf = ({ description, owner, written }: Task) => [
+    description.replace(/^.* — /, ''),
+    owner === NOBODY ? '' : owner,
+    written,
+  ]
+  function inRooms(some: readonly Task[], toRow: (task: Task) => string[]): string[][] {
+    const byRoom = Map.groupBy(some, ({ description }) => /^(.*) — /.exec(description)?.[1] ?? '')
+    return [...byRoom].flatMap(([room, theirs]) => [...(room ? [[room]] : []), ...theirs.map(toRow)])
   }
-  const [open, done] = [false, true].map((isDone) => tasks.filter((task) => task.isDone === isDone).map(rowOf))
-  return [headings, ...open!, ['Fait'], headings.with(2, 'Fait le'), ...done!.map((row) => row.with(2, FIRST_DAY))]
+  if (!isDoneBelow) {
+    const stateOf = ({ isDone, owner }: Task) => (isDone ? 'Fait' : owner === NOBODY ? '' : 'En cours')
+    return [[...headings, 'Statut'], ...inRooms(tasks, (task) => [...rowOf(task), stateOf(task)])]
+  }
+  const [open, done] = [false, true].map((isDone) => tasks.filter((task) => task.isDone === isDone))
+  const doneRows = done!.map((task) => rowOf(task).with(2, FIRST_DAY))
+  return [headings, ...inRooms(open!, rowOf), ['Fait'], headings.with(2, 'Fait le'), ...doneRows]
 }

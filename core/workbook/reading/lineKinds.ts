@@ -13,7 +13,7 @@
 // What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open.
 
 import type { Columns } from './chooseColumns.ts'
-import { isName, isOfLot, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
+import { isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
 import { isWide, type SheetLine, textOf, textUnder, widthOf } from './workbookTables.ts'
 
 export type LineKind = 'title' | 'perhaps a title' | 'action'
@@ -68,15 +68,4 @@ function textAlone(line: SheetLine, number: string, { deadline, state, end }: Co
 
 function isInCapitals(text: string): boolean {
   return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
-}
-
-/** "Nettoyer la façade", "Vérifier que les joints sont terminés", "Relancer l’entreprise Mabat" */
-const ORDER =
-  /^[\p{L}’']+(?:er|ir|re)(?: et)?(?: \p{L}+(?:er|ir|re))? (?:l[ea]s?|l['’].*|une?|que?|qu['’].*|avec|entreprise) /iu
-/** "Ask the contractor for a price", "Make good the threshold", but not "Outside the hall" */
-const ENGLISH_ORDER =
-  /^(?!(?:for|with|by|from|to|in|on|at|of|off|under|over|above|below|behind|(?:out|in)side|around|near|about|before|after|during|until|since|all|both|not) )[a-z]+(?: (?:good|sure|up|out|off|in|back|down|and [a-z]+))* (?:the|an?) /i
-
-function isOrder(text: string): boolean {
-  return ORDER.test(text) || ENGLISH_ORDER.test(text)
 }

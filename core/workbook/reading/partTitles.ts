@@ -194,3 +194,14 @@ export function isTrade(text: string): boolean {
   const others = words.filter((word) => !/^\d+$/.test(word)).length
   return (isLot || trades.length > 0) && others <= (isLot && trades.length > 0 ? 1 : 0)
 }
+
+/** "Nettoyer la façade", "Vérifier que les joints sont terminés", "Relancer l’entreprise Mabat" */
+const ORDER =
+  /^[\p{L}’']+(?:er|ir|re)(?: et)?(?: \p{L}+(?:er|ir|re))? (?:l[ea]s?|l['’].*|une?|que?|qu['’].*|avec|entreprise) /iu
+/** "Ask the contractor for a price", "Make good the threshold", but not "Outside the hall" */
+const ENGLISH_ORDER =
+  /^(?!(?:for|with|by|from|to|in|on|at|of|off|under|over|above|below|behind|(?:out|in)side|around|near|about|before|after|during|until|since|all|both|not) )[a-z]+(?: (?:good|sure|up|out|off|in|back|down|and [a-z]+))* (?:the|an?) /i
+
+export function isOrder(text: string): boolean {
+  return ORDER.test(text) || ENGLISH_ORDER.test(text)
+}

@@ -3,7 +3,7 @@
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
-import { isName, isOfFirm, isTitleOrNote } from './partTitles.ts'
+import { isName, isOfFirm, isOrder, isTitleOrNote } from './partTitles.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -37,7 +37,7 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
       table.headings = finerHeadings(table.headings, headings)
       table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
     } else if (line === first || areHeadings(headings) || headings.join() === table?.headings.join()) {
-      tables.push({ headings, written: line.cells, titles: endOf(above), lines: [] })
+      tables.push({ headings, written: line.cells, titles: table ? titleBelow(above) : endOf(above), lines: [] })
     } else {
       above.push(line)
     }
@@ -180,9 +180,15 @@ function finerHeadings(above: string[], below: string[]): string[] {
   })
 }
 
-/** Takes off the lines of a single cell that a table ends with: they are titles of what follows. */
+/** Takes off the lines of a single cell that stand above the first headings: they are its titles. */
 function endOf(lines: SheetLine[]): SheetLine[] {
   return lines.splice(lines.findLastIndex(isWide) + 1)
+}
+
+/** Takes off the line that stands between a list and the next headings, if it is their title. Notes above it belong to the list. */
+function titleBelow(lines: SheetLine[]): SheetLine[] {
+  const last = lines.at(-1)
+  return last && !isWide(last) && !isOrder(textOf(last)) ? lines.splice(-1) : []
 }
 
 /** "À faire" and "Fait" above the lines of which they say it. */
