@@ -21,12 +21,17 @@ interface Task extends site.Task {
   isListed: boolean
 }
 
+interface Meeting {
+  date: IsoDay
+  said: Task[]
+}
+
 /** Each happens on a day of its own, to one of the open tasks. */
 const event = fc.record({
   what: fc.constantFrom(
     'a meeting puts it off',
-    'the meeting is drafted',
-    'the draft is issued',
+    'a meeting is drafted',
+    'a report is issued',
     'the list gives another day',
     'put off by hand',
     'closed by hand',
@@ -47,8 +52,9 @@ async function play(events: site.Drawn<typeof event>[]): Promise<void> {
   const tasks = Array.from({ length: 4 }, () => add(true))
   const open = () => tasks.filter(({ isDone }) => !isDone)
   const give = (task: Task, deadline: IsoDay, saidOn = day) => Object.assign(task, { deadline, saidOn })
-  let meeting: { date: IsoDay; said: Task[] } | undefined
-  let draft: ReportComposition | undefined
+  /** Several may wait for their reports, and these leave in any order. One is drafted at a time. */
+  let meetings: Meeting[] = []
+  let draft: { of: Meeting; composition: ReportComposition } | undefined
 
   const refOf = ({ description }: Task) => getState().actions.find((one) => one.description === description)!.ref
   const save = () => {
@@ -56,7 +62,7 @@ async function play(events: site.Drawn<typeof event>[]): Promise<void> {
     site.arrive(site.workbook(`${site.OWN}/Suivi.xlsx`, { Actions: rows }, day))
   }
   /** As a model reads the notes: what it finds among the known actions has its number there. */
-  function compose({ date, said }: NonNullable<typeof meeting>): ReportComposition {
+  function compose({ date, said }: Meeting): ReportComposition {
     const state = getState()
     const known = [...state.actions.filter(({ status }) => status === 'open'), ...closedSince(state.actions, { date })]
     const actionItems = said.map(({ description, owner, deadline }) => {
@@ -67,7 +73,7 @@ async function play(events: site.Drawn<typeof event>[]): Promise<void> {
     const extraction = { ...found, language: 'fr' as const, summary: 'Le chantier avance.' }
     return composeReport({ ...state, extraction, number: nextReportNumber()!, date, sources: [] })
   }
-  async function issue({ date, said }: NonNullable<typeof meeting>, composition: ReportComposition): Promise<void> {
+  async function issue({ date, said }: Meeting, composition: ReportComposition): Promise<void> {
     const { frozenActions } = (await issueReport(composition, { recipients: 0, integrityHash: '' }))!
     for (const item of said) {
       const task = tasks.find(({ description }) => description === item.description)
@@ -97,13 +103,18 @@ async function play(events: site.Drawn<typeof event>[]): Promise<void> {
     site.goTo(day)
     const task = open()[to]
     if (what === 'started again') site.startAgain()
-    if (what === 'a meeting puts it off' && !meeting) {
-      meeting = { date: day, said: [add(false), ...(task ? [{ ...task, deadline: addDaysIso(day, 4) }] : [])] }
+    if (what === 'a meeting puts it off' && meetings.length < 3) {
+      const again = task && { ...task, deadline: addDaysIso(day, task.deadline === addDaysIso(day, 4) ? 5 : 4) }
+      meetings.push({ date: day, said: [add(false), ...(again ? [again] : [])] })
     }
-    if (what === 'the meeting is drafted' && meeting) draft = compose(meeting)
-    if (what === 'the draft is issued' && meeting && draft) {
-      await issue(meeting, draft)
-      meeting = draft = undefined
+    const meeting = meetings[to % 3]
+    const isDrafted = what === 'a meeting is drafted' || (what === 'a report is issued' && !draft)
+    if (isDrafted && meeting) draft = { of: meeting, composition: compose(meeting) }
+    if (what === 'a report is issued' && draft) {
+      const { of, composition } = draft
+      await issue(of, composition)
+      meetings = meetings.filter((one) => one !== of)
+      draft = undefined
     }
     if (task && what === 'the list gives another day' && task.isListed) {
       task.written = addDaysIso(day, 60)
