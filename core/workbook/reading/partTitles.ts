@@ -44,7 +44,7 @@ function isState(title: string): boolean {
   // "À nettoyer" is a defect.
   return (
     (isAnswer(state) && !/^a (?!faire|lever|venir)/.test(state)) ||
-    /^(?:open|ouverte?s?)$/.test(state) ||
+    /^(?:open|ouverte?s?|en suspens|on hold)$/.test(state) ||
     isTitleOfDone(title)
   )
 }
