@@ -64,6 +64,19 @@ test.concurrent('an action is postponed and closed by hand, and the journal lead
   await page.close()
 })
 
+test.concurrent('a double click presses one button, and not what then stands under the pointer', async ({ expect }) => {
+  const { page, row } = await openRegister()
+  const firms = page.getByRole('button', { name: 'Retirer' })
+  const before = await firms.count()
+  await firms.first().dblclick()
+  expect(await firms.count()).toBe(before - 1)
+  await row.getByRole('button', { name: 'Modifier' }).dblclick()
+  expect(await row.locator('form').count()).toBe(1)
+  await page.getByRole('button', { name: 'Rechercher' }).first().dblclick()
+  expect(await page.getByRole('dialog').count()).toBe(1)
+  await page.close()
+})
+
 test.concurrent('an action and its company are entered by keyboard', async ({ expect }) => {
   const { page, notice } = await openRegister()
   await page.getByLabel('Nouvelle action').last().fill('Trier la benne')

@@ -4,10 +4,12 @@ import { keepPageOnDrop } from './shell/dropFiles.ts'
 import { AppOrPrintedReport, printedReport } from './shell/AppOrPrintedReport.tsx'
 import { reportUncaughtErrors } from './shell/windowErrors.ts'
 import { startShutdownGuard } from './shell/answerClosing.ts'
+import { pressOnce } from './look/pressOnce.ts'
 import './look/look.css'
 
 reportUncaughtErrors()
 keepPageOnDrop()
+pressOnce()
 
 const printed = printedReport(location.hash)
 if (!printed) startShutdownGuard()

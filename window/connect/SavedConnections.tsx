@@ -71,9 +71,8 @@ function SavedRow({ routing, connection }: { routing: Routing; connection: Conne
         {typeset(t(`connect.saved.${inService ? 'partly' : wanted ? 'proposed' : 'unused'}`))}
         <span className="second-line">{[review.model.model, connection.endpoint].filter(Boolean).join(' · ')}</span>
       </p>
-      {/* The second half of a double click would meet the next row, which has moved up. */}
       {!inService && (
-        <Button kind="plain" disabled={removing} onClick={(event) => event.detail < 2 && remove()}>
+        <Button kind="plain" disabled={removing} onClick={remove}>
           {t('connect.saved.remove', { brand: providerName(review.model.kind) })}
         </Button>
       )}

@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import type { ComponentProps, KeyboardEvent } from 'react'
+import type { ComponentProps } from 'react'
 import { classes } from './classes.ts'
 import { Icon } from './Icon.tsx'
 import './Button.css'
@@ -33,7 +33,6 @@ export function Button({
       className={classes('button', kind, small && 'small', className)}
       aria-disabled={busy || undefined}
       onClick={busy ? undefined : onClick}
-      onKeyDown={pressOnce}
       {...rest}
     >
       {icon && <Icon of={icon} />}
@@ -41,9 +40,4 @@ export function Button({
       {about && <span className="unseen">{` — ${about}`}</span>}
     </button>
   )
-}
-
-/** A key that is held down doesn't press the next button too, once this one has gone. */
-function pressOnce(event: KeyboardEvent): void {
-  if (event.repeat && event.key === 'Enter') event.preventDefault()
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useId } from 'react'
 import { classes } from './classes.ts'
+import { pressedBeside } from './pressOnce.ts'
 import { typeset } from './typeset.tsx'
 import './Sheet.css'
 
@@ -27,10 +28,7 @@ export function Sheet(props: SheetProps) {
   const { over, title, intro, width = 820, low, reading, className, children, foot, onOutside, ref } = props
   const name = useId()
   return (
-    <div
-      className={classes('backdrop', low && 'low')}
-      onMouseDown={(event) => event.target === event.currentTarget && onOutside?.()}
-    >
+    <div className={classes('backdrop', low && 'low')} onMouseDown={(event) => pressedBeside(event) && onOutside?.()}>
       <div
         ref={ref}
         className={classes('sheet', className)}

@@ -157,14 +157,7 @@ function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
   return (
     <p className="draft-noted" ref={handOnFocus}>
       <span id={words}>{typeset(text)}</span>
-      {/* The second half of a double click falls on the next one's button. */}
-      <Button
-        id={button}
-        aria-labelledby={`${button} ${words}`}
-        small
-        kind="plain"
-        onClick={({ detail }) => detail < 2 && onRemove()}
-      >
+      <Button id={button} aria-labelledby={`${button} ${words}`} small kind="plain" onClick={onRemove}>
         {t('report.sheet.remove')}
       </Button>
     </p>
@@ -278,8 +271,7 @@ function EditorBar({
           busy={working}
           disabled={obstacles.length > 0}
           title={obstacles[0]?.text}
-          // The second half of a double click on the button that leads here can fall on this one.
-          onClick={({ detail }) => detail < 2 && void issue(undated, recipients)}
+          onClick={() => void issue(undated, recipients)}
         >
           {t(account && count > 0 ? 'report.gate.issueFromMailbox' : 'report.gate.issue')}
           {count > 0 && ` ${t('report.gate.toRecipients', { recipients: t('report.recipient', { count }) })}`}

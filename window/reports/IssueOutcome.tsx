@@ -76,7 +76,7 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
             ref={handOnFocus}
             kind={pdfError ? 'ordinary' : 'main'}
             busy={working}
-            onClick={({ detail }) => detail < 2 && void retrySend()}
+            onClick={() => void retrySend()}
           >
             {t('report.gate.retrySend')}
           </Button>

@@ -94,13 +94,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
         >
           {t('report.sheet.noDeadline')}
         </Button>
-        {/* The second half of a double click falls on the next action's button. */}
-        <Button
-          small
-          kind="plain"
-          about={shownRef}
-          onClick={({ detail }) => detail < 2 && removeNewAction(siteId, ref)}
-        >
+        <Button small kind="plain" about={shownRef} onClick={() => removeNewAction(siteId, ref)}>
           {t('report.sheet.remove')}
         </Button>
       </div>

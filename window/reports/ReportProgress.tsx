@@ -30,8 +30,7 @@ export function ReportProgress({ draft }: { draft: ReportDraft }) {
         hint={[heardBy, t('report.gate.runHint', workplace(settings, 'report'))].filter(Boolean).join(' ')}
       >
         <Working>{t('report.gate.inProgress')}</Working>
-        {/* It stands where the run was started, maybe by a double click. */}
-        <Button onClick={(click) => click.detail < 2 && interrupt(siteId)}>{t('report.gate.interrupt')}</Button>
+        <Button onClick={() => interrupt(siteId)}>{t('report.gate.interrupt')}</Button>
       </DraftBar>
       <ol className="run-steps" aria-label={t('report.run.aria')}>
         {STEPS.map((id, index) => (

@@ -54,8 +54,7 @@ export function ReportMachine({ onClose }: { onClose: () => void }) {
             {t('dossier.demoReport.issue')}
           </Button>
         )}
-        {/* It takes the place of the button that issues: the rest of a double click is not meant for it. */}
-        {phase === 'issued' && <Button onClick={(click) => click.detail < 2 && onClose()}>{t('common.close')}</Button>}
+        {phase === 'issued' && <Button onClick={onClose}>{t('common.close')}</Button>}
       </SceneHead>
       {phase === 'run' && (
         <ol aria-label={t('dossier.demoReport.aria')} lang="fr">

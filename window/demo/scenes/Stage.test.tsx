@@ -1,5 +1,6 @@
 import { act } from 'react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { pressOnce } from '../../look/pressOnce.ts'
 import type { BeatRequest } from '../../shell/screenRequests.ts'
 import { fieldArrival } from '../../store/demo/demoArrivals.ts'
 import { seed } from '../../store/initialState.ts'
@@ -13,6 +14,7 @@ let n = 0
 
 // The scenes' code comes at first use, in real time.
 beforeAll(async () => {
+  pressOnce()
   dossier = render(null)
   play('pilot')
   await act(() => vi.dynamicImportSettled())

@@ -2,6 +2,7 @@ import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { Icon } from '../../look/Icon.tsx'
+import { pressedBeside } from '../../look/pressOnce.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useDesk, useRegister } from '../../store/state.ts'
 import { useEscape } from '../sheets/useEscape.ts'
@@ -77,7 +78,7 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
 
   let number = 0
   return (
-    <div className="palette-backdrop" onMouseDown={(event) => event.target === event.currentTarget && onClose()}>
+    <div className="palette-backdrop" onMouseDown={(event) => pressedBeside(event) && onClose()}>
       <div className="palette" role="dialog" aria-modal aria-label={t('shell.palette.title')}>
         <div className="palette-field">
           <Icon of={Search} />
