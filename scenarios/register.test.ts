@@ -77,6 +77,22 @@ test.concurrent('a double click presses one button, and not what then stands und
   await page.close()
 })
 
+test.concurrent('the register is found again as it was left', async ({ expect }) => {
+  const { page, row } = await openRegister()
+  await row.getByRole('button', { name: 'Modifier' }).click()
+  const text = row.getByRole('textbox', { name: 'Action' })
+  await text.fill('À moitié')
+  const address = page.getByLabel('Adresse email').last()
+  await address.scrollIntoViewIfNeeded()
+  const place = await address.boundingBox()
+  await openView(page, 'Journal')
+  await address.waitFor({ state: 'hidden' })
+  await openView(page, 'Registre')
+  await address.waitFor()
+  expect([await text.inputValue(), await address.boundingBox()]).toEqual(['À moitié', place])
+  await page.close()
+})
+
 test.concurrent('an action and its company are entered by keyboard', async ({ expect }) => {
   const { page, notice } = await openRegister()
   await page.getByLabel('Nouvelle action').last().fill('Trier la benne')

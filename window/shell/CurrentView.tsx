@@ -1,3 +1,4 @@
+import { Activity } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { isArchived } from '../store/site/catalogEntry.ts'
 import { hiddenBy, useDesk } from '../store/state.ts'
@@ -12,15 +13,16 @@ interface CurrentViewProps {
   dragging: boolean
 }
 
-/** The screen of the current view. The dossier and the reports stay as they were left while another one shows. */
+/** The screen of the current view. Dossier, register and reports stay as they were left while another one shows. */
 export function CurrentView({ view, dragging }: CurrentViewProps) {
-  const { beat, report, connect } = useScreen()
+  const { beat, focus, report, connect } = useScreen()
   const siteId = useDesk((state) => state.site.id)
   const archived = useDesk(isArchived)
   const hidden = useDesk(hiddenBy)
-  const { dossier: Dossier, reports: Reports, archive: Archive } = views
+  const { dossier: Dossier, register: Register, reports: Reports, archive: Archive } = views
   const aboutSite = view !== 'settings' && view !== 'literacy' && view !== 'tutorial'
   const dossierShows = view === 'dossier' && !connect
+  const shows = (id: ViewId) => view === id && !connect && !hidden
   return (
     <main className="desk-view">
       {!archived && (
@@ -28,7 +30,11 @@ export function CurrentView({ view, dragging }: CurrentViewProps) {
           <div key={`dossier ${siteId}`} hidden={!dossierShows}>
             <Dossier active={dossierShows} beat={beat} onBeatDone={endBeat} dragging={dragging} />
           </div>
-          <div key={`reports ${siteId}`} hidden={view !== 'reports' || connect !== null || hidden !== null}>
+          {/* It may be long: while it is hidden, no change draws it again. */}
+          <Activity key={`register ${siteId}`} mode={shows('register') ? 'visible' : 'hidden'}>
+            <Register focus={focus} />
+          </Activity>
+          <div key={`reports ${siteId}`} hidden={!shows('reports')}>
             <Reports open={report} />
           </div>
         </>
@@ -43,7 +49,7 @@ const OF_THE_SITE: ViewId[] = ['register', 'reports', 'inbox', 'journal']
 
 /** The screens that begin anew each time they are opened. */
 function Passing({ view, siteId }: { view: ViewId; siteId: string }) {
-  const { connect, focus, section, treatment } = useScreen()
+  const { connect, section, treatment } = useScreen()
   const hidden = useDesk(hiddenBy)
   if (connect) {
     return (
@@ -53,10 +59,9 @@ function Passing({ view, siteId }: { view: ViewId; siteId: string }) {
   if (hidden && OF_THE_SITE.includes(view)) return <NotShown view={view} by={hidden} />
   switch (view) {
     case 'dossier':
+    case 'register':
     case 'reports':
       return null
-    case 'register':
-      return <views.register key={siteId} focus={focus} />
     case 'inbox':
       return <views.inbox key={siteId} />
     case 'journal':

@@ -60,7 +60,6 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
 
   return (
     <form
-      ref={showWhole}
       className="action-editor"
       aria-label={`${t('common.edit')} ${ref}`}
       onSubmit={(event) => {
@@ -72,7 +71,6 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
       <Cells>
         <TextArea
           label={t('register.field.description')}
-          ref={goOnWriting}
           required
           value={description}
           onChange={(event) => onChange({ ...edit, description: event.target.value.replaceAll('\n', ' ') })}
@@ -104,19 +102,9 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
   )
 }
 
-function goOnWriting(field: HTMLTextAreaElement | null): void {
-  field?.focus()
-  field?.setSelectionRange(field.value.length, field.value.length)
-}
-
 /** It may take several lines on the screen, but holds no line breaks. */
 function saveOnEnter(event: KeyboardEvent<HTMLTextAreaElement>): void {
   if (event.key !== 'Enter') return
   event.preventDefault()
   event.currentTarget.form?.requestSubmit()
-}
-
-/** Of the last row on the screen the editor opens below its edge. */
-function showWhole(form: HTMLFormElement | null): void {
-  form?.scrollIntoView({ block: 'nearest' })
 }

@@ -38,6 +38,7 @@ export function ActionList({ site, register, focus }: ActionListProps) {
   if (focus && focus.n !== followed) {
     setFollowed(focus.n)
     setFilter('all')
+    setTrade(null)
   }
 
   const kept = useMemo(() => visibleActions(register, filter, trade), [register, filter, trade])
@@ -46,7 +47,8 @@ export function ActionList({ site, register, focus }: ActionListProps) {
   const rows = drawn === wanted ? kept : kept.slice(0, FIRST_ROWS)
   const list = useArrival(focus, rows)
   const toggleEditor = useCallback((action: ActionView) => {
-    setEdit((current) => (current?.ref === action.ref ? null : { ref: action.ref }))
+    flushSync(() => setEdit((current) => (current?.ref === action.ref ? null : { ref: action.ref })))
+    goOnWriting(document.getElementById(rowId(action.ref))?.querySelector('form'))
   }, [])
 
   const closeEditor = useCallback(
@@ -104,6 +106,14 @@ export function ActionList({ site, register, focus }: ActionListProps) {
       </ul>
     </>
   )
+}
+
+/** In an editor that has just opened. Of the last row on the screen it opens below the edge. */
+function goOnWriting(editor: HTMLFormElement | null | undefined): void {
+  const text = editor?.querySelector('textarea')
+  text?.focus()
+  text?.setSelectionRange(text.value.length, text.value.length)
+  editor?.scrollIntoView({ block: 'nearest' })
 }
 
 /** Those of a site's contracts in their order, then what lists call theirs: 1, 2, 10. */
