@@ -82,6 +82,7 @@ export const proposals = texts({
     'adresse à renseigner (Registre → Intervenants)',
     'address to fill in (Register → Stakeholders)',
   ],
+  'proposal.unsigned': ['Votre nom n’est pas encore renseigné', 'Your name has not been given yet'],
   'proposal.foldDraft': ['Replier le brouillon', 'Fold the draft'],
   'proposal.editDraft': ['Relire et modifier', 'Review and edit'],
   'proposal.subject': ['Objet', 'Subject'],

@@ -41,6 +41,7 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
 
   await openView(page, 'Dossier')
   await page.getByRole('button', { name: 'Relances', exact: true }).click()
+  await page.getByText('Votre nom n’est pas encore renseigné').waitFor()
   const [reminder, unfinished] = [page.locator('.proposal').first(), page.locator('.proposal').last()]
   await reminder.getByText('Relire et modifier').click()
   const letter = 'Bonjour Yann,\n\nOù en sont « les menuiseries » du préau & la pose ?\nÀ 100 %, c’est l’été…\n\nClaire'

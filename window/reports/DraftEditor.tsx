@@ -11,7 +11,7 @@ import { leadTo } from '../look/leadTo.ts'
 import { Panel, SectionHead } from '../look/Page.tsx'
 import { Ref } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { openLink, show } from '../shell/openScreen.ts'
+import { openLink } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { refsHeldBack } from '../store/register/furtherLists.ts'
 import { useClosings } from '../store/register/usePendingCommitments.ts'
@@ -21,6 +21,7 @@ import { reportRecipients } from '../store/reports/reportRecipients.ts'
 import { isTutorial } from '../store/site/catalogEntry.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { useDesk } from '../store/state.ts'
+import { NameMissing } from '../views/shared/NameMissing.tsx'
 import {
   removeBlocker,
   removeContext,
@@ -75,14 +76,7 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
       <div className="draft-sheet">
         <div className="draft-fields">
           <UnsavedRecording siteId={siteId} />
-          {isUnsigned(kept, { firm }) && (
-            <p className="draft-unsigned" title={t('report.sheet.unsignedDetail')}>
-              <span className="report-wanting">{typeset(t('report.sheet.unsigned'))}</span>
-              <Button kind="link" onClick={() => show('settings', { section: 'settings-firm' })}>
-                {t('report.sheet.giveNames')}
-              </Button>
-            </p>
-          )}
+          {isUnsigned(kept, { firm }) && <NameMissing text={t('report.sheet.unsigned')} />}
           {draft.readUpTo && (
             <Panel
               title={t('report.sheet.transcriptCut')}

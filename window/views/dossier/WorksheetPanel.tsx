@@ -14,6 +14,7 @@ import { toast } from '../../store/showNotices.ts'
 import { archiveWorksheet } from '../../store/worksheets/askQuestion.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { ListsQuestion } from '../shared/ListsQuestion.tsx'
+import { NameMissing } from '../shared/NameMissing.tsx'
 import { renderBlock } from './WorksheetText.tsx'
 import type { OnCite } from './useCitation.ts'
 import { CitingContext } from './CiteMark.tsx'
@@ -51,6 +52,8 @@ export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk
     return { cited, onCite, onAsk }
   }, [citations, pieces, onCite, onAsk])
   const shown = useFirstRows(proposals)
+  const nameless = useDesk(({ firm }) => !firm.members[0]?.name)
+  const unsigned = nameless && proposals.some(({ kind, status }) => kind === 'reminder' && status === 'proposed')
   const pending = proposals.filter(({ status }) => status === 'proposed').length
   const parts = sections.length + (proposals.length > 0 ? 1 : 0)
 
@@ -74,6 +77,7 @@ export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk
             title={t('dossier.worksheet.proposals')}
             side={pending > 0 ? t('dossier.worksheet.pending', { count: pending }) : t('dossier.worksheet.allHandled')}
           >
+            {unsigned && <NameMissing text={t('dossier.proposal.unsigned')} />}
             {shown.map((proposal) => (
               <ProposalRow key={proposal.id} worksheet={worksheet} proposal={proposal} />
             ))}
