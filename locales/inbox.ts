@@ -9,8 +9,8 @@ export const inbox = texts({
   'eyebrow.demo': ['{{code}} — {{address}} · démo', '{{code}} — {{address}} · demo'],
   title: ['Boîte du chantier', 'Site inbox'],
   'intro.real': [
-    'Chaque message du chantier est lu ; les engagements pris par écrit deviennent des propositions au registre — solder, reporter, créer — que vous validez.',
-    'Every message of the site is read; commitments made in writing become proposals to the register — close, postpone, create — that you validate.',
+    'Chaque message du chantier est lu ; avec un modèle, les engagements pris par écrit deviennent des propositions au registre — solder, reporter, créer — que vous validez.',
+    'Every message of the site is read; with a model, commitments made in writing become proposals to the register — close, postpone, create — that you validate.',
   ],
   'intro.demo': [
     'Les engagements reçus par écrit sont extraits et proposés au registre. Un clic : solder, reporter, créer. Rien n’est retapé.',
@@ -18,8 +18,8 @@ export const inbox = texts({
   ],
 
   empty: [
-    'Aucun email au dossier. Glissez un message depuis Outlook (.msg) ou Mail (.eml) dans le dossier du chantier : il est lu, ses engagements sont extraits et proposés au registre.',
-    'No email in the dossier. Drag a message from Outlook (.msg) or Mail (.eml) into the site folder: it is read, its commitments are extracted and proposed to the register.',
+    'Aucun email au dossier. Glissez un message depuis Outlook (.msg) ou Mail (.eml) dans le dossier du chantier : il est lu et, avec un modèle, ses engagements sont extraits et proposés au registre.',
+    'No email in the dossier. Drag a message from Outlook (.msg) or Mail (.eml) into the site folder: it is read and, with a model, its commitments are extracted and proposed to the register.',
   ],
   unknownSender: ['Expéditeur inconnu', 'Unknown sender'],
   reading: ['Lecture en cours…', 'Reading…'],

@@ -44,7 +44,6 @@ export const entries = texts({
   ],
   'activity.closed': ['{{ref}} soldée depuis le dossier', '{{ref}} closed from the dossier'],
   'activity.opened': ['{{ref}} ouverte depuis le dossier', '{{ref}} opened from the dossier'],
-  'activity.reminderSent': ['Relance envoyée — {{company}} ({{refs}})', 'Reminder sent — {{company}} ({{refs}})'],
   'activity.reminderFailed': ['Relance non envoyée — {{company}}', 'Reminder not sent — {{company}}'],
   'activity.reportIssued': ['CR {{reference}} diffusé', 'Report {{reference}} issued'],
   'activity.reportUnsent': ['CR {{reference}} diffusé · non envoyé', 'Report {{reference}} issued · not sent'],
@@ -59,10 +58,8 @@ export const entries = texts({
   'tool.mailClient': ['Messagerie', 'Mail client'],
   'tool.mailClientDemo': ['Messagerie (démo)', 'Mail client (demo)'],
 
-  'journal.worksheetDetail': [
-    '{{read}} pièces lues · {{cited}} citées · {{proposals}} propositions',
-    '{{read}} documents read · {{cited}} cited · {{proposals}} proposals',
-  ],
+  'journal.proposals_one': ['{{count}} proposition', '{{count}} proposal'],
+  'journal.proposals_other': ['{{count}} propositions', '{{count}} proposals'],
   'journal.worksheetRewritten': ['{{ref}} relue par le modèle', '{{ref}} reviewed by the model'],
   'journal.worksheetRewrittenDetail': [
     '{{cited}} citations · {{proposals}} propositions · {{model}}',

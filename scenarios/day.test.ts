@@ -61,7 +61,8 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
   const next = await startApplication({ home })
   await next.page.locator('.feed').getByText('Appel de la mairie').waitFor()
   await openView(next.page, 'Journal')
-  await next.page.getByText('Relance remise à votre messagerie — Menuiserie Le Goff').waitFor()
+  const handedOver = next.page.getByText('Relance remise à votre messagerie — Menuiserie Le Goff')
+  await expect.poll(() => handedOver.count()).toBe(2)
   await next.page.getByRole('button', { name: `A-015 reportée au ${written(9)}` }).click()
   await next.page.locator('#action-A-015').getByText('reportée ×1').waitFor()
 

@@ -223,10 +223,11 @@ function EditorBar({
   // The same list for the number on the button and for the mail.
   const recipients = reportRecipients()
   const count = recipients.length
+  const postponed = namedAgain(actions, composition).filter(({ moves, deadline }) => moves && deadline)
   const hint = t('report.gate.sheetHint', {
-    newActions: composition.newActions.length,
-    postponed: namedAgain(actions, composition).filter(({ moves, deadline }) => moves && deadline).length,
-    recipients: count,
+    newActions: t('report.gate.toOpen', { count: composition.newActions.length }),
+    postponed: t('report.gate.postponed', { count: postponed.length }),
+    recipients: t('report.recipient', { count }),
     channel: account ? t('report.gate.channelMailbox', { email: account.email }) : t('report.gate.channelMailClient'),
   })
   return (

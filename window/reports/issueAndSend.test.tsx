@@ -49,7 +49,7 @@ test('a decision or an action that was emptied is neither printed nor opened', a
   await type('Échéance A-002', '')
   await type('Action A-002', ' ')
   await type('Décisions 1', '')
-  await shows('0 action(s) à ouvrir')
+  await shows('0 action à ouvrir')
   await expect.poll(() => host.querySelector('.report-document')?.textContent).not.toMatch(/Décisions|A-002/)
   await press('Diffuser')
   await shows('envoyé à 2 destinataires')

@@ -87,16 +87,14 @@ export function sendReminder(
   const result = edit((next) => {
     const { ref } = addPiece(next, reminderPiece(next, reminder, channel))
     next.reminded = [...next.reminded, company]
-    const label = t('store.activity.reminderSent', { company, refs: reminder.refs.join(', ') })
-    activity(registerCtx(next), 'email-commitments', label, reminder.subject)
+    const left = channel.kind === 'mail-client' ? 'reminderHandedOver' : 'reminderSent'
+    const title = t(`store.journal.${left}`, { company })
+    activity(registerCtx(next), 'email-commitments', title, reminder.subject)
     const sentence = sentenceOf(channel, reminder.toName, ref)
     replaceProposal(next, { ...reminder, status: 'sent', result: sentence, sentAt: time(next.today) })
     journal(next, {
       kind: 'sending',
-      title:
-        channel.kind === 'mail-client'
-          ? t('store.journal.reminderHandedOver', { company })
-          : t('store.journal.reminderSent', { company }),
+      title,
       link: { type: 'worksheet', id: worksheetId },
       detail: reminder.subject,
       tools: [toolOf(channel)],

@@ -43,11 +43,11 @@ export function ask(
       kind: origin === 'scheduled' ? 'agent' : 'worksheet',
       title: `${ref} — ${title}`,
       link: { type: 'worksheet', id },
-      detail: t('store.journal.worksheetDetail', {
-        read: readPieces.length,
-        cited: citations.length,
-        proposals: proposals.length,
-      }),
+      detail: [
+        t('dossier.worksheet.read', { count: readPieces.length }),
+        t('dossier.worksheet.cited', { count: citations.length }),
+        t('store.journal.proposals', { count: proposals.length }),
+      ].join(' · '),
     })
     return { ctx, worksheet }
   })

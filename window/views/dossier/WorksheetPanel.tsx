@@ -100,7 +100,11 @@ function Head({ worksheet }: { worksheet: Worksheet }) {
     date: formatDateShort(createdAt.slice(0, 10)),
     time: formatTime(createdAt),
   })
-  const asked = t('dossier.worksheet.questionLine', { question, read: readPieces.length, cited: citations.length })
+  const asked = t('dossier.worksheet.questionLine', {
+    question,
+    read: t('dossier.worksheet.read', { count: readPieces.length }),
+    cited: t('dossier.worksheet.cited', { count: citations.length }),
+  })
   return (
     <header className="worksheet-head">
       <p className="worksheet-eyebrow">
