@@ -12,6 +12,7 @@ const clicks: [name: string, click: string, shown: string, aim: number][] = [
   ['  the editor of one', '.action-edit', '.action-editor', CLICK_MS],
   ['  one closed', '.action-editor-foot .button:nth-child(2)', '.actions:not(:has(.action-editor))', CLICK_MS],
   ['  the closed ones', '.action-filters .choice:nth-child(3)', '.action.closed', CLICK_MS],
+  ['  the open ones', '.action-filters .choice', '.action:not(.closed)', CLICK_MS],
   ['the journal', rail(5), '.journal-entry', SCREEN_MS],
   ['the reports', rail(3), '.report-line', SCREEN_MS],
   ['  another report', 'li:nth-child(9) .report-line', 'li:nth-child(9) .report-line.chosen', CLICK_MS],
@@ -78,7 +79,7 @@ function timeToShow(page: Page, click: string, shown: string): Promise<number> {
       do {
         await drawn()
         if (performance.now() - start > 10_000) throw new Error(`${shown} did not show`)
-      } while (!document.querySelector(shown))
+      } while (!document.querySelector(shown)?.checkVisibility())
       return performance.now() - start
     },
     [click, shown] as const,
