@@ -72,6 +72,8 @@ test.concurrent('a double click presses one button, and not what then stands und
   expect(await firms.count()).toBe(before - 1)
   await row.getByRole('button', { name: 'Modifier' }).dblclick()
   expect(await row.locator('form').count()).toBe(1)
+  await row.getByRole('button', { name: 'Choisir un jour' }).dblclick()
+  expect(await row.locator('input[type=date]').evaluate((day) => day.matches(':open'))).toBe(true)
   await page.getByRole('button', { name: 'Rechercher' }).first().dblclick()
   expect(await page.getByRole('dialog').count()).toBe(1)
   await page.close()

@@ -43,6 +43,10 @@ export function DayField({ value, onDay, required, disabled, alone, 'aria-label'
     setTyped(undefined)
   }
 
+  function openCalendar(): void {
+    picker.current?.showPicker()
+  }
+
   function pick(day: string): void {
     setTyped(undefined)
     onDay(isValidIsoDate(day) ?? '')
@@ -71,7 +75,9 @@ export function DayField({ value, onDay, required, disabled, alone, 'aria-label'
           tabIndex={-1}
           disabled={disabled}
           aria-label={t('common.pickDay')}
-          onClick={() => picker.current?.showPicker()}
+          onClick={openCalendar}
+          // The browser closes its calendar at the second press.
+          onDoubleClick={openCalendar}
         >
           <Icon of={Calendar} />
         </button>
