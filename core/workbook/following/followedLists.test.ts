@@ -280,6 +280,26 @@ test('what is done belongs to the open lines above it on its sheet, under whiche
   expect(withWorkbook([], workbook('Suivi.xlsx', [next, goods]))).toHaveLength(2)
 })
 
+test.each([
+  ['Suivi.xlsx', 'Feuil1'],
+  ['Suivi.xlsx', 'CR 9'],
+  ['Suivi S52.xlsx', 'Feuil1'],
+])('two lists on one sheet stay two in %s, “%s”, also once all of the second is done', (path, name) => {
+  const actions = sheet(name === 'CR 9' ? 'CR 8' : name, [0, 4], 'action | pour le')
+  const papers = sheet(actions.sheet, [4, 6], 'document | reçu le')
+  const done = papers.rows.map((row) => ({ ...row, status: 'closed' as const }))
+  // It may be called like what the first one asks for.
+  const reminder = { ...actions.rows[2]!, description: `${actions.rows[2]!.description} : photo` }
+  const known = withWorkbook([], workbook(path.replace('52', '51'), [actions, papers]))
+  const next = [actions, { ...papers, rows: done }].map((table) => ({ ...table, sheet: name }))
+  const before = name === 'CR 9' ? [actions, papers] : []
+  const lists = withWorkbook(known, workbook(path, [...before, ...next], 19))
+  expect(lists.map(standingLines)).toMatchObject([actions.rows, done])
+  const asked = { ...papers, sheet: name, rows: [reminder, ...done] }
+  const again = withWorkbook(lists, workbook(path, [...before, next[0]!, asked], 20))
+  expect(again.map(standingLines)).toMatchObject([actions.rows, [...done, reminder]])
+})
+
 test('a column that all sheets of a year get brings nothing back', () => {
   const sheets = [[0, 2] as const, [1, 4] as const, [3, 6] as const].map((lines, at) =>
     sheet(`CR ${at}`, lines, 'action'),

@@ -64,7 +64,7 @@ export function withWorkbook(
   { register = [], isOfFirstReading = false, isAmongOthers = isOfFirstReading }: Partial<Arrival> = {},
 ): KnownList[] {
   const { path, date, savedAt = date } = file
-  const tables = oldestFirst(file)
+  const tables = oldestFirst(file, all)
   const known = withJoinedSheets(all, path, tables)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
   const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading, isAmongOthers }
@@ -73,12 +73,14 @@ export function withWorkbook(
   const theirs = new Set(before.map(({ id }) => id))
   for (const table of tables) {
     const own = Array.from(theirs, (id) => lists.get(id)!)
-    const saved: ListFile = { path, sheet: table.sheet, savedAt, said: whatItSays(table) }
     // Each start reads all files again, and their lists may look otherwise by now.
-    if (hasSaid(own, saved)) continue
-    const there = listOnSheet(own, table, sheets) ?? listBefore(own, path, tables, table)
+    if (hasSaid(own, path, table)) continue
+    // Two lists on one sheet stay two, whichever of their lines are alike.
+    const beside = tables.filter((one) => one !== table && one.sheet === table.sheet)
+    const free = own.filter((list) => !beside.some((one) => hasSaid([list], path, one)))
+    const there = listOnSheet(free, table, sheets) ?? listBefore(free, path, tables, table)
     // Whoever writes down the new points of a meeting first takes up the old ones later.
-    const older = there && own.find((list) => areOfOneKind(list, there) && goesOn(list, table))
+    const older = there && free.find((list) => areOfOneKind(list, there) && goesOn(list, table))
     if (older) {
       mergeInto(lists, there.id, older.id)
       theirs.delete(there.id)
@@ -87,6 +89,7 @@ export function withWorkbook(
       ? { ...older, files: [...older.files, ...there.files], lines: [...older.lines, ...there.lines] }
       : (there ?? newList([...lists.values()], before, table, workbook))
     const last = before.find(({ id }) => id === list.id)
+    const saved: ListFile = { path, sheet: table.sheet, savedAt, said: whatItSays(table) }
     theirs.add(list.id)
     lists.set(list.id, readAgain(list, last, [...lists.values()], table, saved, workbook))
   }
@@ -101,7 +104,10 @@ function areOfOneKind(list: KnownList, other: KnownList): boolean {
   return list !== other && list.isIn === other.isIn && list.copyOf === other.copyOf
 }
 
-function hasSaid(lists: readonly KnownList[], { path, sheet, said }: Omit<ListFile, 'savedAt'>): boolean {
+/** Whether one of these lists has last said on a sheet what a table says there. */
+function hasSaid(lists: readonly KnownList[], path: string, table: SheetTable): boolean {
+  const { sheet } = table
+  const said = whatItSays(table)
   return lists.some(({ files }) => files.some((one) => one.path === path && one.sheet === sheet && one.said === said))
 }
 
@@ -116,8 +122,7 @@ function withJoinedSheets(
 ): readonly KnownList[] {
   const lists = new Map(known.map((list) => [list.id, list]))
   const own = () => [...lists.values()].filter((list) => pathOf(list) === path)
-  const isRead = (table: WorkbookList) => hasSaid(own(), { path, sheet: table.sheet, said: whatItSays(table) })
-  if (own().length < 2 || tables.every(isRead)) return known
+  if (own().length < 2 || tables.every((table) => hasSaid(own(), path, table))) return known
   for (const table of tables) {
     const [list, other] = [listBefore(own(), path, tables, table), own().find((one) => fileOn(one, path, table))]
     if (!list || !other || !areOfOneKind(list, other)) continue

@@ -5,6 +5,7 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords
 import { daysFromToday } from '../../dates.ts'
 import { continuedLines } from '../../register/continuedLines.ts'
 import type { IsoDay } from '../../siteRecords.ts'
+import type { KnownList, ListLine } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
 import { areStates } from './listStates.ts'
 
@@ -13,11 +14,14 @@ export interface SheetTable extends WorkbookList {
   openRows?: WorkbookList['rows']
 }
 
-/** The tables of a workbook, the oldest state of a list first. */
-export function oldestFirst({ path, date, lists = [] }: IndexedFile): SheetTable[] {
+/** The tables of a workbook, the oldest state of a list first. `known` are the folder's lists. */
+export function oldestFirst(
+  { path, date, lists = [] }: IndexedFile,
+  known: readonly Pick<KnownList, 'headings' | 'lines'>[] = [],
+): SheetTable[] {
   const areOfOne = (one: WorkbookList, other: WorkbookList) => areStates(path, one.sheet, other)
   const dated: DatedTable[] = []
-  for (const table of withDoneParts(lists)) {
+  for (const table of withDoneParts(lists, known)) {
     const states = dated.filter((one) => areOfOne(one.table, table))
     dated.push(datedAfter(states, table, date.slice(0, 10)))
   }
@@ -31,12 +35,20 @@ export function oldestFirst({ path, date, lists = [] }: IndexedFile): SheetTable
   return ordered.flat()
 }
 
-/** What is done may stand on its sheet below what is open, under headings of its own. It is a part of the same list. */
-function withDoneParts(tables: readonly WorkbookList[]): SheetTable[] {
+/**
+ * What is done may stand on its sheet below what is open, under headings of its own. It is a part of the same list, unless
+ * something under these headings was ever open.
+ */
+function withDoneParts(
+  tables: readonly WorkbookList[],
+  known: readonly Pick<KnownList, 'headings' | 'lines'>[],
+): SheetTable[] {
+  const wasOpen = ({ status, taken }: ListLine) => status === 'open' || taken?.status === 'open'
+  const ofOpen = new Set(known.flatMap(({ headings, lines }) => (lines.some(wasOpen) ? headings : [])))
   const joined: SheetTable[] = []
   for (const table of tables) {
     const last = joined.at(-1)
-    const isDone = table.rows.every(({ status }) => status === 'closed')
+    const isDone = !ofOpen.has(table.headings) && table.rows.every(({ status }) => status === 'closed')
     if (isDone && last?.sheet === table.sheet && last.kind === table.kind) {
       const { openRows = last.rows } = last
       joined[joined.length - 1] = { ...last, rows: [...last.rows, ...table.rows], openRows }
