@@ -44,7 +44,12 @@ test.each([
   ['S1', 'S2', 'two', 'two', 'two'],
   ['2.01', '2.02', 'two', 'two', 'two'],
   ['Appt 1.12', 'Appt 1.13', 'two', 'two', 'two'],
+  ['V13-24', 'V25-36', 'two', 'two', 'two'],
+  ['Visite 21-24', 'Visite 25-28', 'two', 'two', 'two'],
   ['CR 8', 'CR 9', 'one', 'one', 'one'],
+  ['S51-26', 'S01-27', 'one', 'one', 'one'],
+  ['CR 14-26', 'CR 1-27', 'one', 'one', 'one'],
+  ['CR 2026-14', 'CR 2027-01', 'one', 'one', 'one'],
   ['Lundi 7 sept', 'Lundi 14 sept', 'one', 'one', 'one'],
   ['Feuil1', 'Feuil1 (2)', 'one', 'one', 'one'],
 ])('of two sheets, “%s” and “%s”, %s, %s or %s lists are made', (one, other, ...expected) => {
@@ -223,6 +228,18 @@ test.each([
   [
     ['05_01', '08_12', '08_09', '09_06'],
     ['09_06', '08_09', '08_12', '05_01'],
+  ],
+  [
+    ['S51', 'S50', 'Feuil1'],
+    ['Feuil1', 'S50', 'S51'],
+  ],
+  [
+    ['Jan 4', 'Dec 28', 'Dec 21', 'Dec 14'],
+    ['Dec 14', 'Dec 21', 'Dec 28', 'Jan 4'],
+  ],
+  [
+    ['Lundi 4', 'Lundi 28', 'Lundi 21'],
+    ['Lundi 21', 'Lundi 28', 'Lundi 4'],
   ],
   [
     ['2027-S02', '2026-S50', '2026-S30'],

@@ -233,8 +233,8 @@ const MONTH =
   '|july?|aout|aug(?:ust)?|sept?(?:embre|ember)?|oct(?:obre|ober)?|nov(?:embre|ember)?|dec(?:embre|ember)?)'
 const [DD, MM, YEAR] = ['[0-3]\\d', '(?:0\\d|1[0-2])', '(?:20)?[2-4]\\d']
 const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
-const ROUND =
-  '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|copil|mtg|meeting|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)'
+const MEETING = '(?:semaine|sem|week|wk|crc?|rc|reu|reunion|copil|mtg|meeting)'
+const ROUND = `(?:${MEETING}|pv|pm|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)`
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos(?!.couvert)|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
   '|synthese|historique|archives?|anciens|open|closed(?: out)?|signed off|cleared|resolved|finished|done|overdue|outstanding|completed?'
@@ -245,10 +245,12 @@ const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(
 
 const COUNTED = new RegExp(
   String.raw`\b(?:${[
+    // "S51-26", "CR 14-26". But "V13-24" are villas, and "Visite 21-24" goes to flats.
+    `(?:${MEETING}[ .]*(?:n[°o]?[ .]*)?\\d?|[sw]\\d)\\d-${YEAR}`,
     `(?:\\d\\d?${ORDINAL}?[ -]?)?${MONTH}(?:[ -]\\d\\d?(?!\\d))?(?:[ -]?${YEAR})?`,
     `(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)(?: \\d\\d?${ORDINAL}?(?![-./\\d]))?`,
     `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|${MM}[-. ]20[2-4]\\d|20[2-4]\\d[-. ][0-5]\\d|(?:[tq][1-4] )?20[2-4]\\d|[svw]\\d\\d`,
-    `${ROUND}(?:[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-.]${MM}(?:[-.]${YEAR})?|\\d+[a-z]*)|[ .]+[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
+    `${ROUND}(?:[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-.]${MM}(?:[-.]${YEAR})?|20[2-4]\\d(?:[-. ]\\d\\d?)+|\\d+[a-z]*)|[ .]+[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
   ].join('|')})\b|\(\d+\)`,
   'gi',
 )
@@ -266,8 +268,8 @@ const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
 const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-]|\d\.)(?:\d\d?|\d{4})(?!\w)`, 'gi')
 
-/** The program named it. */
-function isUnnamed(name: string): boolean {
+/** Whether the program named it. */
+export function isUnnamed(name: string): boolean {
   return /^(?:feuil|sheet|classeur|book)\s?\d*$/i.test(name)
 }
 

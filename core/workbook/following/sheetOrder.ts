@@ -7,6 +7,7 @@ import { continuedLines } from '../../register/continuedLines.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import type { KnownList, ListLine } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
+import { isUnnamed } from './listNames.ts'
 import { areStates } from './listStates.ts'
 
 export interface SheetTable extends WorkbookList {
@@ -76,13 +77,14 @@ function datedAfter(states: readonly DatedTable[], table: SheetTable, near: IsoD
   return { table, day: dayOfSheet(table, near), moment: 0, series: table }
 }
 
-/** The day after which a sheet is called, or the first one of its month. */
+/** The day after which a sheet is called, or the first one of its month: "Lundi 14", "CR du 14-12", "Dec 14", "Décembre". */
 function dayOfSheet({ sheet }: WorkbookList, near: IsoDay): IsoDay | '' {
-  const day = sheet.replaceAll('_', '-').replace(/^\D+/, '')
-  return workbookDate(day, 'day-first', near) || workbookDate(`1 ${sheet}`, 'day-first', near)
+  const turned = sheet.replace(/^(\p{L}+) (\d\d?)$/u, '$2 $1')
+  const days = [sheet, turned.replaceAll('_', '-').replace(/^\D+/, ''), `1 ${sheet}`]
+  return days.map((day) => workbookDate(day, 'day-first', near)).find(Boolean) ?? ''
 }
 
-/** By the first number that two sheets don't have in common. After week 52 comes week 1. */
+/** By the first number that two sheets don't have in common. After week 52 comes week 1, but "Feuil1" is no week. */
 function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefined {
   // There may be several tables on a sheet.
   if (one.sheet === next.sheet) return 0
@@ -90,7 +92,8 @@ function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefine
   const at = numbers.findIndex((number, nth) => number !== others[nth])
   if (numbers.length !== others.length || at < 0) return undefined
   const step = Number(others[at]) - Number(numbers[at])
-  return Math.abs(step) < 40 ? step : step - Math.sign(step) * 53
+  const areRounds = ![one, next].some(({ sheet }) => isUnnamed(sheet))
+  return areRounds && Math.abs(step) >= 40 ? step - Math.sign(step) * 53 : step
 }
 
 function numbersOf({ sheet }: WorkbookList): string[] {
