@@ -8,7 +8,16 @@ import { comparable, saysWords } from '../../search/withoutAccents.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
-import { areApart, isForFirm, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
+import {
+  areApart,
+  isCalledAfterFirm,
+  isCalledLike,
+  isForFirm,
+  isState,
+  listDefectsOfTwo,
+  type NamedList,
+  saysAllOf,
+} from './listNames.ts'
 import { datedRows, sheetsOf, standingLines, withFile } from './listStates.ts'
 
 /** The list of another workbook that some rows were copied from. They stand on one of these sheets, or on several. */
@@ -20,12 +29,15 @@ export function originalOf(
   const isMailed = liesWithMail(here.path)
   // The name of a firm is no place.
   const isExtract = isForFirm(here.path, rows)
+  // The own list may be begun from the minutes of a meeting, before these are in the register. What a firm returns is none.
+  const mayBeOwn = !liesWithReports(here.path) && !isCalledAfterFirm(here.path, rows)
   const others = lists.filter(({ files, copyOf, isExport, isIn, kind }) => {
     const file = files.at(-1)
     if (!file || copyOf || isExport || file.path === here.path || (kind === 'other' && !isIn)) return false
     const isOfOneWorld = liesWithMail(file.path) === isMailed || (!isMailed && isIn)
+    const isOwn = !isIn && mayBeOwn && liesWithReports(file.path) && !isCalledLike(here.path, file.path)
     const isOfOnePlace = here.sheets.some((sheet) => !areApart({ path: here.path, sheet }, file))
-    return isOfOneWorld && isOfOnePlace && (isExtract || !listDefectsOfTwo(here.path, file.path))
+    return isOfOneWorld && !isOwn && isOfOnePlace && (isExtract || !listDefectsOfTwo(here.path, file.path))
   })
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = new Set(rows.map(({ description }) => comparable(description)))

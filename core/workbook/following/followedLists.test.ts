@@ -50,6 +50,7 @@ test.each([
   ['S51-26', 'S01-27', 'one', 'one', 'one'],
   ['CR 14-26', 'CR 1-27', 'one', 'one', 'one'],
   ['CR 2026-14', 'CR 2027-01', 'one', 'one', 'one'],
+  ['Compte-rendu 8', 'Compte rendu n° 9', 'one', 'one', 'one'],
   ['Lundi 7 sept', 'Lundi 14 sept', 'one', 'one', 'one'],
   ['Feuil1', 'Feuil1 (2)', 'one', 'one', 'one'],
 ])('of two sheets, “%s” and “%s”, %s, %s or %s lists are made', (one, other, ...expected) => {
@@ -107,6 +108,19 @@ test.each([
   const lists = withWorkbook(known, workbook(`${other}.xlsx`, [sheet('Feuil1', MOST)], 19))
   expect(lists.length === 1 ? 'next' : askedCopies(lists).length === 1 ? 'copy' : 'other').toBe(expected)
   expect(linesIn(lists)).toBe({ next: 6, copy: 5, other: 10 }[expected])
+})
+
+test.each([
+  ['Suivi des actions', 5],
+  ['Listes/Actions S51', 5],
+  // copies of the minutes
+  ['CR 12 signé', 0],
+  ['Diffusion/CR 12', 0],
+  ['Diffusion/Compte-rendu n°12', 0],
+  ['Reçus/CR12 annoté Baral', 0],
+])('while the minutes “CR 12” wait for an answer, “%s” with their lines brings in %i', (path, expected) => {
+  const known = withWorkbook([], workbook('Comptes-rendus/CR 12.xlsx', [sheet('Feuil1', ALL)]))
+  expect(linesIn(withWorkbook(known, workbook(`${path}.xlsx`, [sheet('Feuil1', ALL)], 19)))).toBe(expected)
 })
 
 test('a file that is called like the next one of an old list, but has the lines of another, is a copy of that', () => {

@@ -97,6 +97,12 @@ export function isMadeOf(path: string, other: string): boolean {
   )
 }
 
+/** Whether a file is called after another one, wherever it lies: "Diffusion/CR 12", "CR 12 signé" of "CR 12". */
+export function isCalledLike(path: string, other: string): boolean {
+  const [name, before] = [path, other].map((file) => file.replace(/^.*[/\\]/, '')) as [string, string]
+  return isState(name, before) || isMadeOf(name, before)
+}
+
 /** Whether a file bears a moment that a newer one lacks, and lies no higher: "Archives/Suivi 12-12" was put aside beside "Suivi". */
 export function wasPutAside(path: string, newer: string): boolean {
   const [moments, others] = [namesBeyond(path, newer), namesBeyond(newer, path)].map(momentsIn)
@@ -233,7 +239,7 @@ const MONTH =
   '|july?|aout|aug(?:ust)?|sept?(?:embre|ember)?|oct(?:obre|ober)?|nov(?:embre|ember)?|dec(?:embre|ember)?)'
 const [DD, MM, YEAR] = ['[0-3]\\d', '(?:0\\d|1[0-2])', '(?:20)?[2-4]\\d']
 const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
-const MEETING = '(?:semaine|sem|week|wk|crc?|rc|reu|reunion|copil|mtg|meeting)'
+const MEETING = '(?:semaine|sem|week|wk|comptes?[ -]rendus?|crc?|rc|reu|reunion|copil|mtg|meeting)'
 const ROUND = `(?:${MEETING}|pv|pm|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)`
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos(?!.couvert)|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
