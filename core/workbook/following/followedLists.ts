@@ -8,7 +8,8 @@
 //   What it calls done is proposed. The user is asked about what is new in it, and may say that the list goes on there.
 // - Of workbooks that come together, as at the folder's first reading, the newest whole list speaks (firstReading.ts).
 // - What came with a mail goes on with nothing, and comes in by the user's word alone. So does a list that begins among the
-//   reports of the meetings.
+//   reports of the meetings, but not the own one that is saved from it elsewhere.
+// - Two lists on one sheet stay two. What was never open below an open list is its done part.
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
 //   its lines go on. Their order is told by their names, from one to the next. "Actions 19-12" was put aside beside "Actions",
