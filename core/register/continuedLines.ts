@@ -3,8 +3,7 @@
 
 import type { RegisterRow } from '../intakeRecords.ts'
 import { comparable } from '../search/withoutAccents.ts'
-import { isUnassignedOwner } from './firmInCharge.ts'
-import { isSameFirmName } from './firmNames.ts'
+import { isSameFirmName, isUnassignedOwner } from './firmNames.ts'
 import { contentOf, sayTheSame } from './sayTheSame.ts'
 
 /** What of a line tells which one it is. */

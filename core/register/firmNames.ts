@@ -1,8 +1,9 @@
-// Which firm a name means. People write "GARREC", "B. Garrec", "Garrec (plombier)" or "lot 02" for one and the same: it is
-// the one of which all that they say is true.
+// What a name says, whoever is on the site. People write "GARREC", "B. Garrec", "Garrec (plombier)" or "lot 02" for one and
+// the same firm: it is the one of which all that they say is true.
 
 import { STOPWORDS } from '../search/ignoredWords.ts'
-import { normalize } from '../search/withoutAccents.ts'
+import { comparable, normalize } from '../search/withoutAccents.ts'
+import { WORDING } from '../wording/wording.ts'
 import { tradeLabel } from './trades.ts'
 import { splitTrades, tradesBegunBy } from './tradeWords.ts'
 
@@ -11,6 +12,22 @@ export interface Known {
   company: string
   contact: string
   tradeCode: string
+}
+
+/** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
+export function nameKey(name: string): string {
+  return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
+}
+
+export function isCalled({ company }: Pick<Known, 'company'>, name: string): boolean {
+  return nameKey(company) === nameKey(name)
+}
+
+const UNASSIGNED = new Set(Object.values(WORDING).map((words) => comparable(words.register.unassignedOwner)))
+
+/** Whether an action still waits for an owner, in whichever language that was written. */
+export function isUnassignedOwner(owner: string | undefined): boolean {
+  return !owner || UNASSIGNED.has(comparable(owner))
 }
 
 /** Words that tell no firm: legal forms, little words, and what stands for nobody yet or for everybody. */
@@ -73,7 +90,7 @@ export function tradesOf({ company, tradeCode }: Pick<Known, 'company' | 'tradeC
  * Whether all that a name says is true of somebody or their firm. Under another trade than theirs, a first name alone is
  * somebody else's.
  */
-export function answersTo(name: string, tradeCode: string): (person: Known) => boolean {
+export function answersTo(name: string, tradeCode = ''): (person: Known) => boolean {
   const said = partsOf(name)
   const asked = tradesOfCode(tradeCode)
   return (person) => {
@@ -135,7 +152,7 @@ function isCode(name: string): boolean {
 /** Whether two names may be one firm's, as a list writes it from week to week: one says all that the other does. */
 export function isSameFirmName(one: string, other: string): boolean {
   const isSaidBy = (name: string, company: string) =>
-    partsOf(name).words.length > 0 && answersTo(name, '')({ company, contact: '', tradeCode: '' })
+    partsOf(name).words.length > 0 && answersTo(name)({ company, contact: '', tradeCode: '' })
   return one === other || isSaidBy(one, other) || isSaidBy(other, one)
 }
 

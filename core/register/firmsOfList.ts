@@ -1,6 +1,7 @@
 import type { RegisterRow } from '../intakeRecords.ts'
-import { firmInCharge, isUnassignedOwner, type PeopleContext, type Person } from './firmInCharge.ts'
-import { isSameFirmName, namesIn, partsOf, tradesOf } from './firmNames.ts'
+import { firmInCharge } from './firmInCharge.ts'
+import type { PeopleContext, Person } from './sitePeople.ts'
+import { isSameFirmName, isUnassignedOwner, namesIn, partsOf, tradesOf } from './firmNames.ts'
 
 type Named = Pick<RegisterRow, 'owner' | 'tradeCode'>
 

@@ -1,5 +1,7 @@
 import { plainAddress, usableAddress } from './firmAddresses.ts'
-import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf } from './firmInCharge.ts'
+import { partiesOf } from './clientAndDesigner.ts'
+import { isCalled } from './firmNames.ts'
+import { addressOf, isSitePerson, type PeopleContext } from './sitePeople.ts'
 import { isOurName } from './ourName.ts'
 
 /**
@@ -7,7 +9,7 @@ import { isOurName } from './ourName.ts'
  * version are followed until the user says.
  */
 export function knownSenders(ctx: PeopleContext): { addresses: string[]; without: string[] } {
-  const people = ctx.stakeholders.filter(isOneOfThem(ctx))
+  const people = ctx.stakeholders.filter(isSitePerson(ctx))
   const followed = people.filter(({ receives }) => receives !== 'nothing')
   const addresses = [...partiesOf(ctx.site), ...followed].map(({ email }) => plainAddress(email).toLowerCase())
   const isFollowed = (company: string) =>

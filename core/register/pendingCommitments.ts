@@ -7,7 +7,8 @@ import { coverage, terms } from '../search/search.ts'
 import { lineSaidAgain } from './continuedLines.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { hadDaySince, isLater, meetingSetDay } from './daysGivenSince.ts'
-import { firmNamed, inCharge, nameKey } from './firmInCharge.ts'
+import { firmNamed, inCharge } from './firmInCharge.ts'
+import { nameKey } from './firmNames.ts'
 import { sayTheSame } from './sayTheSame.ts'
 
 export interface PendingCommitment {

@@ -12,8 +12,9 @@ import {
   plainAddress,
   wordsOf,
 } from './firmAddresses.ts'
-import { isCalled, nameKey, partiesOf, type PeopleContext } from './firmInCharge.ts'
-import { answersTo } from './firmNames.ts'
+import { partiesOf } from './clientAndDesigner.ts'
+import type { PeopleContext } from './sitePeople.ts'
+import { answersTo, isCalled, nameKey } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** An address that a mail has brought, for a firm that has none. */
@@ -93,5 +94,5 @@ function isLike({ name, address }: Writer, company: string, firm: PeopleContext[
 export function isTheirContact(firm: Stakeholder, { name }: Writer): boolean {
   const { company, contact } = firm
   if (!contact || contact === company) return false
-  return answersTo(name, 'TCE')(firm) || answersTo(contact, 'TCE')({ company: '', contact: name, tradeCode: '' })
+  return answersTo(name)(firm) || answersTo(contact)({ company: '', contact: name, tradeCode: '' })
 }

@@ -2,7 +2,7 @@
 
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { aPiece, aSite, aStakeholder, anAction } from '../worksheets/testSite.ts'
-import type { PeopleContext } from './firmInCharge.ts'
+import type { PeopleContext } from './sitePeople.ts'
 
 /** A firm out of a workbook: its name is all that is known, and it owns actions. */
 export function fromWorkbook(tradeCode: string, company: string): Stakeholder {

@@ -2,7 +2,8 @@
 // back to. What becomes of them when it is issued stands in updateRegister.ts.
 
 import { NO_PLACE } from './defectPlace.ts'
-import { firmInCharge, firmNamed, namedOwner, type PeopleContext } from '../register/firmInCharge.ts'
+import { firmInCharge, firmNamed, namedOwner } from '../register/firmInCharge.ts'
+import type { PeopleContext } from '../register/sitePeople.ts'
 import { isSameFirmName } from '../register/firmNames.ts'
 import type {
   ActionEntry,

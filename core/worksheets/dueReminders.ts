@@ -1,4 +1,6 @@
-import { isOurs, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
+import { partiesOf } from '../register/clientAndDesigner.ts'
+import { inCharge, isOurs } from '../register/firmInCharge.ts'
+import { isCalled } from '../register/firmNames.ts'
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import { type Dossier, action } from './indexDossier.ts'

@@ -3,7 +3,7 @@
 
 import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
-import { isUnassignedOwner } from '../../register/firmInCharge.ts'
+import { isUnassignedOwner } from '../../register/firmNames.ts'
 import { comparable, saysWords } from '../../search/withoutAccents.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'

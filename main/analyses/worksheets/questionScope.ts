@@ -1,4 +1,4 @@
-import { peopleOf } from '../../../core/register/firmInCharge.ts'
+import { peopleOf } from '../../../core/register/sitePeople.ts'
 import { splitTrades } from '../../../core/register/tradeWords.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { terms } from '../../../core/search/search.ts'

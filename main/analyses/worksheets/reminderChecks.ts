@@ -1,6 +1,7 @@
 import { formatDate, isoDay } from '../../../core/dates.ts'
 import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
-import { nameKey, partiesOf } from '../../../core/register/firmInCharge.ts'
+import { partiesOf } from '../../../core/register/clientAndDesigner.ts'
+import { nameKey } from '../../../core/register/firmNames.ts'
 import { isTakenOverLate, theirDelaysOf } from '../../../core/register/postponedActions.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
 import { statementOf } from '../../../core/search/dropQuotesAndSignatures.ts'

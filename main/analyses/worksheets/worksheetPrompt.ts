@@ -1,6 +1,6 @@
 import { ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/siteRecords.ts'
-import { peopleOf } from '../../../core/register/firmInCharge.ts'
+import { peopleOf } from '../../../core/register/sitePeople.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { ModelMessage } from '../../models/askProvider.ts'

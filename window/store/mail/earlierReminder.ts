@@ -1,5 +1,5 @@
 import { addDaysIso } from '../../../core/dates.ts'
-import { nameKey } from '../../../core/register/firmInCharge.ts'
+import { nameKey } from '../../../core/register/firmNames.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { DeskState } from '../state.ts'
 import { type Reminder, remindersOf } from './reminderDelivery.ts'

@@ -1,6 +1,6 @@
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
-import { peopleOf } from '../../../core/register/firmInCharge.ts'
+import { peopleOf } from '../../../core/register/sitePeople.ts'
 import { isSameFirmName } from '../../../core/register/firmNames.ts'
 import { fateOf } from '../../../core/register/correctedNotes.ts'
 import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'

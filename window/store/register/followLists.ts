@@ -1,7 +1,6 @@
 import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
-import { isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
 import { firmsOfList } from '../../../core/register/firmsOfList.ts'
-import { isSameFirmName } from '../../../core/register/firmNames.ts'
+import { isSameFirmName, isUnassignedOwner } from '../../../core/register/firmNames.ts'
 import type { ActionEntry, IsoDay, Moment, Report, Stakeholder } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { standingLines } from '../../../core/workbook/following/listStates.ts'

@@ -1,4 +1,4 @@
-import { type PeopleContext, samePeople } from '../../../core/register/firmInCharge.ts'
+import { type PeopleContext, samePeople } from '../../../core/register/sitePeople.ts'
 import { type DeskState, useDesk } from '../state.ts'
 
 export type People = Pick<DeskState, 'site' | 'firm' | 'stakeholders' | 'actions' | 'pieces'>

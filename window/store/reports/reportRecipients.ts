@@ -1,5 +1,7 @@
 import { isUnread, plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
-import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/firmInCharge.ts'
+import { partiesOf } from '../../../core/register/clientAndDesigner.ts'
+import { nameKey } from '../../../core/register/firmNames.ts'
+import { type PeopleContext, peopleOf } from '../../../core/register/sitePeople.ts'
 import { type Writer, writersOf } from '../../../core/register/whoHasWritten.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'

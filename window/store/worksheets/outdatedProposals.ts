@@ -1,7 +1,7 @@
 import type { FailureCode } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
 import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
-import { nameKey } from '../../../core/register/firmInCharge.ts'
+import { nameKey } from '../../../core/register/firmNames.ts'
 import { isSamePromise, promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
 import { lineSaidAgain } from '../../../core/register/continuedLines.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
