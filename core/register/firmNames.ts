@@ -14,6 +14,15 @@ export interface Known {
   tradeCode: string
 }
 
+/** A name as somebody has said or written it. */
+export interface SaidName {
+  name: string
+  /** What stood beside it; none, or "TCE", for all trades. */
+  tradeCode?: string
+  /** In a list or by hand, and not said at a meeting or in a mail. */
+  isWritten?: boolean
+}
+
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
   return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')

@@ -1,5 +1,5 @@
 import type { RegisterRow } from '../intakeRecords.ts'
-import { firmInCharge } from './firmInCharge.ts'
+import { firmMeant } from './whoIsMeant.ts'
 import type { PeopleContext, Person } from './sitePeople.ts'
 import { isSameFirmName, isUnassignedOwner, namesIn, partsOf, tradesOf } from './firmNames.ts'
 
@@ -25,7 +25,7 @@ export function firmsOfList(ctx: RegisterContext, lines: readonly Named[]): (lin
   /** "Toupin (peintre)" is the site's Toupin, as long as nobody of that name is known for another trade. */
   function knownWithoutTrade(named: Person): Person | null {
     const [name, trades] = [withoutTrade(named.company), tradesOf(named)]
-    const firm = firmInCharge(people, name, 'TCE', true)
+    const firm = firmMeant(people, { name, isWritten: true })
     if (!firm?.stakeholder || withoutTrade(firm.company) !== name) return null
     const listed = [...lines, ...ctx.register].map((line) => ({ ...line, company: line.owner }))
     const namesakes = [firm, ...ctx.stakeholders, ...listed].filter(({ company }) => withoutTrade(company) === name)
@@ -39,7 +39,7 @@ export function firmsOfList(ctx: RegisterContext, lines: readonly Named[]): (lin
     const known = found.get(key)
     if (known !== undefined) return known
     const isOpen = isUnassignedOwner(owner.trim()) || areTwo(owner)
-    const named = isOpen ? null : firmInCharge(people, owner, tradeCode, true)
+    const named = isOpen ? null : firmMeant(people, { name: owner, tradeCode, isWritten: true })
     const firm = (named && isNew(named) && knownWithoutTrade(named)) || named
     if (firm && !firm.stakeholder && !people.newFirms?.includes(firm)) {
       people = { ...people, newFirms: [...(people.newFirms ?? []), firm] }

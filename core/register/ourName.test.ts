@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Stakeholder } from '../siteRecords.ts'
 import { aStakeholder } from '../worksheets/testSite.ts'
-import { firmInCharge, unreachableFirms } from './firmInCharge.ts'
+import { unreachableFirms } from './firmOfAction.ts'
+import { firmMeant } from './whoIsMeant.ts'
 import { isOurName } from './ourName.ts'
 import { fromWorkbook, site } from './testPeople.ts'
 
@@ -54,7 +55,8 @@ test('the client may bear the name, too', () => {
 test('the user is no recipient without an address, and a list brings a firm of that name only where one has written', () => {
   const actions = ['Roussel', 'Rozec'].map((owner) => ({ owner, tradeCode: 'TCE', stakeholderId: owner }))
   expect(unreachableFirms(site([listed, fromWorkbook('GO', 'Rozec')], [], { firm }), actions)).toEqual(['Rozec'])
-  const called = (authors: string[]) => firmInCharge(site([], authors, { firm }), 'Roussel', 'TCE', true)?.company
+  const called = (authors: string[]) =>
+    firmMeant(site([], authors, { firm }), { name: 'Roussel', isWritten: true })?.company
   expect([called([]), called(['Jean <jean@roussel-toitures.example>'])]).toEqual([undefined, 'Roussel'])
 })
 
@@ -68,5 +70,5 @@ test.each([
   ['Yann', 'PEINTU', true, 'Yann'],
   ['SARL Yann', 'TCE', true, 'SARL Yann'],
 ])('"%s" under the trade %s, in a list: %s, is the firm %s beside Yann Le Goff', (name, trade, isWritten, company) => {
-  expect(firmInCharge(site([], [], { firm }), name, trade, isWritten)?.company).toBe(company)
+  expect(firmMeant(site([], [], { firm }), { name, tradeCode: trade, isWritten })?.company).toBe(company)
 })

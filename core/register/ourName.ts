@@ -3,7 +3,7 @@
 import type { Firm, SiteRecord, Stakeholder } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, isNamedAfter, ownHost, wordsOf } from './firmAddresses.ts'
-import { isSameFirmName, partsOf, tradesOfCode } from './firmNames.ts'
+import { isSameFirmName, partsOf, type SaidName, tradesOfCode } from './firmNames.ts'
 import { writersOf } from './whoHasWritten.ts'
 
 /** Whoever could bear a name. */
@@ -27,7 +27,7 @@ export function isOurName(ctx: Everybody, name: string): boolean {
  * Whether a part of our names is somebody else's too, who is meant then. In a list, one name of ours alone may be a firm's:
  * beside Claire Martin, the mason is called "Martin". "Claire" is one only beside a trade.
  */
-export function isOthersToo(ctx: Everybody, name: string, tradeCode: string, isWritten: boolean): boolean {
+export function isOthersToo(ctx: Everybody, { name, tradeCode = 'TCE', isWritten = false }: SaidName): boolean {
   const isFirstName = tradesOfCode(tradeCode).length === 0 && isOurFirstName(ctx.firm, name)
   const mayBeFirms = isWritten && !isFirstName && partsOf(name).words.length === 1
   return (mayBeFirms || isPartOfOurs(ctx.firm, name)) && !isOurName(ctx, name)

@@ -7,7 +7,7 @@ import { coverage, terms } from '../search/search.ts'
 import { lineSaidAgain } from './continuedLines.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { hadDaySince, isLater, meetingSetDay } from './daysGivenSince.ts'
-import { firmNamed, inCharge } from './firmInCharge.ts'
+import { companyOfAction, readerOfAction } from './firmOfAction.ts'
 import { nameKey } from './firmNames.ts'
 import { sayTheSame } from './sayTheSame.ts'
 
@@ -61,7 +61,7 @@ export function confirmedRefs(ctx: PromisesContext): Set<string> {
   const open = register.filter(({ status, deadline = '' }) => status === 'open' && deadline >= today)
   const confirmed = open.filter((action) => {
     const theirs = said.filter(({ commitment }) => commitment.actionRef === action.ref)
-    const firm = nameKey(inCharge(stakeholders, action)?.company ?? '')
+    const firm = nameKey(readerOfAction(stakeholders, action)?.company ?? '')
     return theirs.some(
       (promise) =>
         promise.commitment.disposition === 'postpone-deadline' &&
@@ -98,7 +98,7 @@ function asItStands(
   open: readonly ActionView[],
 ): Pick<PendingCommitment, 'commitment' | 'asRead'> {
   if (commitment.disposition !== 'new-action') return { commitment }
-  const action = lineSaidAgain(commitment, open, (line) => firmNamed(ctx, line))
+  const action = lineSaidAgain(commitment, open, (line) => companyOfAction(ctx, line))
   if (!action) return { commitment }
   return {
     commitment: { ...commitment, disposition: 'postpone-deadline', actionRef: action.ref },
@@ -143,7 +143,7 @@ function isSameFirm(ctx: PromisesContext, one: PendingCommitment, other: Pending
 }
 
 function firmOf(ctx: PromisesContext, { commitment }: PendingCommitment): string {
-  return nameKey(firmNamed(ctx, commitment))
+  return nameKey(companyOfAction(ctx, commitment))
 }
 
 export function saidAt({ piece, commitment }: PendingCommitment): IsoDay | Moment {

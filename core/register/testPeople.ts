@@ -23,3 +23,19 @@ export function site(firms: Stakeholder[], authors: string[] = [], parts: Partia
   const sheet = { ...made.site, client: 'Ville de Sarzac', clientEmail: 'mairie@sarzac.example' }
   return { ...made, site: sheet, stakeholders: firms, register: firms.map(owns), pieces: mails(...authors), ...parts }
 }
+
+export const known = [
+  aStakeholder('GO', { id: 'rozec', company: 'Rozec Gros Œuvre', contact: 'Loïc Martin', email: 'loic@rozec.example' }),
+  aStakeholder('GO', { id: 'fondations', company: 'Fondations de l’Ouest', contact: 'Paul Petit', email: '' }),
+  aStakeholder('CVC', { id: 'aven', company: 'Thermique de l’Aven', contact: 'Paul Petit', email: '' }),
+  aStakeholder('PEI', { id: 'painter', company: 'Loïc Martin', contact: '', email: 'l.martin@courriel.example' }),
+  fromWorkbook('MIN', 'Menuiserie Le Goff'),
+]
+
+export const wrote = [
+  'Didier Leroy <didier@promo-outillage.example>',
+  'Thibault Kerbrat <t.kerbrat@rozec.example>',
+  'Yann Le Goff <yann@legoff.example>',
+  'Rose Hamon <r.hamon@sarzac.example>',
+  'Karim Azzouz <karim@courriel.example>',
+]

@@ -2,7 +2,8 @@
 // back to. What becomes of them when it is issued stands in updateRegister.ts.
 
 import { NO_PLACE } from './defectPlace.ts'
-import { firmInCharge, firmNamed, namedOwner } from '../register/firmInCharge.ts'
+import { companyOfAction } from '../register/firmOfAction.ts'
+import { firmMeant, ownerMeant } from '../register/whoIsMeant.ts'
 import type { PeopleContext } from '../register/sitePeople.ts'
 import { isSameFirmName } from '../register/firmNames.ts'
 import type {
@@ -82,18 +83,19 @@ export function composeReport(input: CompositionInput): ReportComposition {
   for (const item of extraction.actionItems) {
     const { description, deadline } = item
     const said = item.owner ?? ''
-    const { tradeCode, owner } = namedOwner(people, said, item.trade ?? undefined)
-    const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
+    const { tradeCode, owner } = ownerMeant(people, { name: said, tradeCode: item.trade ?? undefined })
+    const stakeholder = firmMeant(people, { name: said, tradeCode })?.stakeholder
     // What is asked of one firm never goes on in the action of another one.
     const tied = known.find(({ ref }) => ref === item.actionRef)
-    const isOthers = stakeholder && tied?.stakeholderId && !isSameFirmName(stakeholder.company, firmNamed(people, tied))
+    const isOthers =
+      stakeholder && tied?.stakeholderId && !isSameFirmName(stakeholder.company, companyOfAction(people, tied))
     const named = (!isOthers && item.actionRef) || ''
     // What a meeting wants by two days, in the same words, is wanted twice.
     const isFree = (ref: string) => !deadline || (postponed.get(ref)?.deadline ?? deadline) === deadline
     const again = lineSaidAgain(
       { ref: named, description, owner, tradeCode },
       known.filter(({ ref }) => ref === named || isFree(ref)),
-      (line) => firmNamed(people, line),
+      (line) => companyOfAction(people, line),
     )
     const actionRef = again?.ref ?? named
     if (days.has(actionRef)) {

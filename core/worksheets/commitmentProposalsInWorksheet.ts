@@ -1,6 +1,6 @@
 import type { ProposalContent, WorksheetProposal } from '../worksheetRecords.ts'
 import { action, type Dossier } from './indexDossier.ts'
-import { namedOwner } from '../register/firmInCharge.ts'
+import { ownerMeant } from '../register/whoIsMeant.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 import { sourceOf, writerOf, citeCommitment } from './citeCommitments.ts'
@@ -38,7 +38,7 @@ function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCo
       return {
         kind: 'create',
         description,
-        ...namedOwner(dossier, owner, commitment.tradeCode),
+        ...ownerMeant(dossier, { name: owner, tradeCode: commitment.tradeCode }),
         deadline: deadline || dossier.today,
         ...(emailId && { emailId }),
       }

@@ -1,7 +1,7 @@
 // The decisions of reports that no open action carries.
 
 import { addDaysIso } from '../dates.ts'
-import { firmInCharge } from '../register/firmInCharge.ts'
+import { firmMeant } from '../register/whoIsMeant.ts'
 import type { IsoDay, Report, ReportDecision } from '../siteRecords.ts'
 import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
@@ -85,7 +85,7 @@ export function decisionProposals(
 
 function ownerOf(dossier: Dossier, tradeCode: string): string {
   const { firm, site, words } = dossier
-  const contractor = firmInCharge(dossier, '', tradeCode)
+  const contractor = firmMeant(dossier, { name: '', tradeCode })
   const referent = firm.members.find((member) => member.id === site.coordinatorReferentId)
   return contractor?.contact || contractor?.company || referent?.name || words.register.unassignedOwner
 }

@@ -1,5 +1,5 @@
 import { partiesOf } from '../register/clientAndDesigner.ts'
-import { inCharge, isOurs } from '../register/firmInCharge.ts'
+import { isOurAction, readerOfAction } from '../register/firmOfAction.ts'
 import { isCalled } from '../register/firmNames.ts'
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
@@ -15,7 +15,7 @@ export function actionsToRemind(dossier: Dossier): ActionView[] {
   return dossier.openActions.filter((action) => {
     const { urgency, daysRemaining } = action
     if (daysRemaining === null || answered.has(action.ref)) return false
-    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier, action)
+    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurAction(dossier, action)
   })
 }
 
@@ -36,7 +36,7 @@ export function holdsOff(dossier: Dossier, pending: PendingCommitment): boolean 
   if (!target || disposition !== 'close-action') return !!actionRef
   if (target.urgency === 'late' && meetingSetDay(target, saidAt(pending), dossier.reports)) return false
   if (piece.kind !== 'email') return !liesWithMail(piece.href ?? '')
-  const firm = inCharge(dossier.stakeholders, target)
+  const firm = readerOfAction(dossier.stakeholders, target)
   const colleagues = dossier.stakeholders.filter((one) => firm && isCalled(one, firm.company))
   return [...colleagues, ...partiesOf(dossier.site)].some((one) => isFrom(piece, one))
 }

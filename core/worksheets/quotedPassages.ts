@@ -9,7 +9,7 @@ import { CELL_GAP, passages } from '../search/sentences.ts'
 import { FORMER_WORKBOOK_HEADINGS } from '../wording/unassignedAndImportedActions.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
-import { inCharge } from '../register/firmInCharge.ts'
+import { readerOfAction } from '../register/firmOfAction.ts'
 import { type Dossier, piecesNaming } from './indexDossier.ts'
 
 export interface PieceQuote {
@@ -122,7 +122,7 @@ export function contractWithPenalties(
   facts?: JudgedFacts,
 ): PieceQuote | undefined {
   if (!facts?.penalties) return undefined
-  const company = inCharge(dossier.stakeholders, action)?.company ?? ''
+  const company = readerOfAction(dossier.stakeholders, action)?.company ?? ''
   for (const piece of dossier.contracts) {
     const sentence = facts.penalties[piece.id]
     if (!sentence) continue

@@ -3,7 +3,7 @@ import { liesWithMail } from '../siteFolderNames.ts'
 import { mailSubject } from '../cutMailSubject.ts'
 import { isUnread } from '../register/firmAddresses.ts'
 import { partyOf } from '../register/clientAndDesigner.ts'
-import { inCharge } from '../register/firmInCharge.ts'
+import { readerOfAction } from '../register/firmOfAction.ts'
 import { addressOf } from '../register/sitePeople.ts'
 import { isCalled, partsOf } from '../register/firmNames.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'
@@ -24,7 +24,7 @@ export function remindersFor(
   actions: readonly ActionView[],
   facts?: JudgedFacts,
 ): WorksheetProposal[] {
-  const byReader = Map.groupBy(actions, (action) => inCharge(dossier.stakeholders, action))
+  const byReader = Map.groupBy(actions, (action) => readerOfAction(dossier.stakeholders, action))
   return Array.from(byReader, ([reader, theirs]) =>
     reader ? [reminder(dossier, builder, reader, theirs, facts)] : [],
   ).flat()
@@ -96,7 +96,7 @@ export function reminder(
  */
 export function theirClause(dossier: Dossier, action: ActionView, facts?: JudgedFacts): PieceQuote | undefined {
   const { site, stakeholders } = dossier
-  const reader = inCharge(stakeholders, action)
+  const reader = readerOfAction(stakeholders, action)
   const isParty = (one: Stakeholder) => one.tradeCode === 'MOA' || one.tradeCode === 'MOE' || partyOf(site, one)
   if (reader && isParty(reader)) return undefined
   // "Plomberie" is what the works are, whoever does them.

@@ -13,7 +13,8 @@ import type {
 import { listedAsDone, receivedCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { action, type Dossier } from './indexDossier.ts'
-import { isOurs, whoIsMeant } from '../register/firmInCharge.ts'
+import { isOurAction } from '../register/firmOfAction.ts'
+import { whoIsMeant } from '../register/whoIsMeant.ts'
 import { isUnassignedOwner } from '../register/firmNames.ts'
 import { isOurName } from '../register/ourName.ts'
 import { actionsToRemind, holdsOff } from './dueReminders.ts'
@@ -47,8 +48,10 @@ export function reminders(
 
   // "Tous", or somebody whose name fits two: no letter goes out for them.
   const isOwn = ({ owner, tradeCode }: ActionView) =>
-    isUnassignedOwner(owner) || isOurName(dossier, owner) || whoIsMeant(dossier, owner, tradeCode, true)[0]?.ours
-  const unwritten = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier, open))
+    isUnassignedOwner(owner) ||
+    isOurName(dossier, owner) ||
+    whoIsMeant(dossier, { name: owner, tradeCode, isWritten: true })[0]?.ours
+  const unwritten = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurAction(dossier, open))
   for (const [heading, actions] of [
     [words.ownDeadlines, unwritten.filter(isOwn)],
     [words.nobodysDeadlines, unwritten.filter((open) => !isOwn(open))],

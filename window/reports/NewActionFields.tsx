@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import { memo, useMemo, useState } from 'react'
 import { isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'
-import { whoIsMeant } from '../../core/register/firmInCharge.ts'
+import { whoIsMeant } from '../../core/register/whoIsMeant.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'
 import { Cells, Field, TextArea } from '../look/Field.tsx'
@@ -106,7 +106,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
 function WhoIsIt({ of: { owner, tradeCode }, onName }: { of: ActionEntry; onName: (owner: string) => void }) {
   const t = useText()
   const people = usePeople()
-  const meant = useMemo(() => whoIsMeant(people, owner, tradeCode), [people, owner, tradeCode])
+  const meant = useMemo(() => whoIsMeant(people, { name: owner, tradeCode }), [people, owner, tradeCode])
   if (meant.length < 2) return null
   return (
     <p className="draft-owners second-line">

@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { Fragment, useMemo, useState } from 'react'
-import { unreachableFirms } from '../../core/register/firmInCharge.ts'
+import { unreachableFirms } from '../../core/register/firmOfAction.ts'
 import type { Writer } from '../../core/register/whoHasWritten.ts'
 import type { ActionEntry, Stakeholder } from '../../core/siteRecords.ts'
 import { Button } from '../look/Button.tsx'

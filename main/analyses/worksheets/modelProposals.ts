@@ -2,7 +2,7 @@ import { isValidIsoDate } from '../../../core/dates.ts'
 import { liesWithMail } from '../../../core/siteFolderNames.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
-import { firmNamed, inCharge, isOurs } from '../../../core/register/firmInCharge.ts'
+import { companyOfAction, isOurAction, readerOfAction } from '../../../core/register/firmOfAction.ts'
 import { nameKey } from '../../../core/register/firmNames.ts'
 import { addressOf } from '../../../core/register/sitePeople.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'
@@ -150,7 +150,7 @@ class ProposalRepair {
 
   private creation(proposal: AnswerProposal, description: string): Proposed | undefined {
     const owner = proposal.owner?.trim() || wordingFor(this.ctx.language).register.unassignedOwner
-    const known = lineSaidAgain({ description, owner }, this.open, (line) => firmNamed(this.ctx, line))
+    const known = lineSaidAgain({ description, owner }, this.open, (line) => companyOfAction(this.ctx, line))
     // What is open in the same words is that action, and another day is its new one.
     if (known) return this.of({ ...proposal, kind: 'postpone', ref: known.ref, newDeadline: proposal.deadline ?? null })
     if (!this.isFirst('create', description)) return undefined
@@ -171,7 +171,7 @@ class ProposalRepair {
   /** The model's letter, the draft's where that one isn't for its reader, or else the one that the rules write. */
   private reminder({ to, company, subject: title, body: text, refs }: AnswerProposal): Proposed | undefined {
     const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
-    const party = chased[0] && inCharge(this.ctx.stakeholders, chased[0])
+    const party = chased[0] && readerOfAction(this.ctx.stakeholders, chased[0])
     if (!party || chased.some(({ deadline }) => !deadline) || !title?.trim() || !text) return undefined
     if (!this.isFirst('reminder', party.id)) return undefined
 
@@ -181,7 +181,7 @@ class ProposalRepair {
       .filter((proposal) => proposal.kind === 'reminder')
       .find((letter) => letter.to === email && letter.company === party.company && letter.toName === addressed.toName)
     const isTheirs =
-      chased.every((action) => inCharge(this.ctx.stakeholders, action)?.id === party.id) &&
+      chased.every((action) => readerOfAction(this.ctx.stakeholders, action)?.id === party.id) &&
       (!to?.trim() || to.trim().toLowerCase() === email.toLowerCase()) &&
       (!company?.trim() || nameKey(company) === nameKey(party.company))
     const mayBeChased = chased.every((action) => this.isToChase(action))
@@ -243,7 +243,7 @@ class ProposalRepair {
 
   /** Nobody is chased for what is done or the user's own, nor for what they have answered for in writing. */
   private isToChase(action: ActionView): boolean {
-    return action.status === 'open' && !this.answered.has(action.ref) && !isOurs(this.ctx, action)
+    return action.status === 'open' && !this.answered.has(action.ref) && !isOurAction(this.ctx, action)
   }
 
   /** A model is given no list of codes, so it may only use those that the register can show. */
