@@ -17,7 +17,7 @@ export interface Known {
 /** A name as somebody has said or written it. */
 export interface SaidName {
   name: string
-  /** What stood beside it; none, or "TCE", for all trades. */
+  /** The trade beside it. "TCE" and "OPC" tell none. */
   tradeCode?: string
   /** In a list or by hand, and not said at a meeting or in a mail. */
   isWritten?: boolean

@@ -24,8 +24,8 @@ export function companyOfAction(
   ctx: PeopleContext,
   { stakeholderId, owner, tradeCode = 'TCE' }: Pick<ActionEntry, 'owner'> & Partial<ActionEntry>,
 ): string {
-  const reader = stakeholderId && readerOfAction(ctx.stakeholders, { stakeholderId, owner, tradeCode })
-  return (reader || firmMeant(ctx, { name: owner, tradeCode }))?.company ?? owner
+  const reader = readerOfAction(ctx.stakeholders, { stakeholderId, owner, tradeCode })
+  return (reader ?? firmMeant(ctx, { name: owner, tradeCode }))?.company ?? owner
 }
 
 /** Whether an action is nobody else's, or was given to the coordinator by name: one writes no reminder to oneself. */

@@ -24,6 +24,7 @@ export function site(firms: Stakeholder[], authors: string[] = [], parts: Partia
   return { ...made, site: sheet, stakeholders: firms, register: firms.map(owns), pieces: mails(...authors), ...parts }
 }
 
+/** Two called Paul Petit, and a painter who is called like somebody else’s man. */
 export const known = [
   aStakeholder('GO', { id: 'rozec', company: 'Rozec Gros Œuvre', contact: 'Loïc Martin', email: 'loic@rozec.example' }),
   aStakeholder('GO', { id: 'fondations', company: 'Fondations de l’Ouest', contact: 'Paul Petit', email: '' }),
@@ -32,6 +33,7 @@ export const known = [
   fromWorkbook('MIN', 'Menuiserie Le Goff'),
 ]
 
+/** A stranger, one man each of Rozec’s, Le Goff’s and the client’s, and a neighbour of the painter’s. */
 export const wrote = [
   'Didier Leroy <didier@promo-outillage.example>',
   'Thibault Kerbrat <t.kerbrat@rozec.example>',

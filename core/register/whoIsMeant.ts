@@ -1,5 +1,5 @@
-// Whom a name means that somebody has said or written. Where you have an action, ask firmOfAction.ts: it mostly knows its
-// stakeholder. A wrong guess ends in a letter to a stranger: in doubt, nobody is meant.
+// Whom a name means that somebody has said or written. A wrong guess ends in a letter to a stranger: in doubt, it is nobody.
+// An action mostly knows its stakeholder: ask firmOfAction.ts. The lines of a list tell its firms apart: ask firmsOfList.ts.
 
 import { plainAddress } from './firmAddresses.ts'
 import {
@@ -92,7 +92,7 @@ function isOfTradeBeside({ tradeCode = 'TCE' }: SaidName): (one: Person) => bool
   return (one) => isTold && one.tradeCode === tradeCode
 }
 
-/** The firm that a name means, known or new to the site. Null where that is open or everybody, and for the user's own work. */
+/** The firm that a name means, known or new to the site. Null where that is open or everybody, and for the user's own. */
 export function firmMeant(ctx: PeopleContext, { name, tradeCode = 'TCE', isWritten = false }: SaidName): Person | null {
   const { firms } = lookedUpIn(ctx)
   const asked = [name, tradeCode, isWritten].join('\n')
