@@ -147,7 +147,7 @@ test.each([
   'a refusal to %s counts as the last call of the model in service only where it is its own',
   async (name, ok) => {
     const { main, store, site, draft, press } = await startMeeting()
-    const { setSettings } = await import('../store/saveSettings.ts')
+    const { setSettings } = await import('../store/settings/saveSettings.ts')
     const { routing } = store.getState().settings
     main.base.putDoc('settings', 'app', null, {
       routing: routed('mistral', 'large', 'active', 'worksheet', structuredClone(routing)),
@@ -164,7 +164,7 @@ test.each([
 
 test('the example keeps its made-up firm and coordinator when a model is connected for it', async () => {
   const { store, type, press } = await startMeeting()
-  const { setSettings } = await import('../store/saveSettings.ts')
+  const { setSettings } = await import('../store/settings/saveSettings.ts')
   await store.newTutorial()
   const { firm } = store.getState()
   await setSettings({})

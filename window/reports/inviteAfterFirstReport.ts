@@ -1,6 +1,6 @@
 import type { IssuanceAnnouncement } from '../../bridge/bridgeRecords.ts'
 import { bridge, failureText } from '../store/bridge.ts'
-import { markFirstIssued } from '../store/site/firstStepsState.ts'
+import { markFirstIssued } from '../store/settings/firstStepsState.ts'
 
 /** A report is counted once for each of its contents, however often it is announced. A refusal is only journalled. */
 export async function announceIssued(issue: IssuanceAnnouncement): Promise<void> {

@@ -267,7 +267,7 @@ test('a PDF that was moved since is made again', async () => {
 
 test('a name given since the draft signs the report, which then stays as it was issued', async () => {
   const { store, host, draft, press, shows } = await onTheSheet({ mailbox: false })
-  const { setSettings } = await import('../store/saveSettings.ts')
+  const { setSettings } = await import('../store/settings/saveSettings.ts')
   await shows('Ce compte-rendu n’est pas signé')
   expect(host.querySelector('.report-document')?.textContent).not.toContain('Mon cabinet')
   await setSettings({ firmName: 'Morvan OPC', coordinatorName: 'Claire Morvan' })

@@ -223,7 +223,7 @@ test('a consent starts nothing when its answer was taken back, or when it could 
 
 test('an English announcement has no French word for a firm without a name', async () => {
   const { host, press, shows } = await startMeeting()
-  const { setSettings } = await import('../store/saveSettings.ts')
+  const { setSettings } = await import('../store/settings/saveSettings.ts')
   await setSettings({ language: 'en' })
   await press('Start')
   await shows('will be recorded by')

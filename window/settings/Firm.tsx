@@ -9,7 +9,7 @@ import {
   DEFAULT_FIRM_NAME,
   definedName,
 } from '../store/firmAndCoordinator.ts'
-import { setSettings } from '../store/saveSettings.ts'
+import { setSettings } from '../store/settings/saveSettings.ts'
 import { useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { Section } from './Section.tsx'

@@ -1,7 +1,7 @@
 import { OneOf } from '../look/Choice.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { setSettings } from '../store/saveSettings.ts'
+import { setSettings } from '../store/settings/saveSettings.ts'
 import { useDesk } from '../store/state.ts'
 import { Section } from './Section.tsx'
 

@@ -1,6 +1,6 @@
 import { Switch } from '../look/Switch.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { setSettings } from '../store/saveSettings.ts'
+import { setSettings } from '../store/settings/saveSettings.ts'
 import { useDesk } from '../store/state.ts'
 
 /** Keeps everything that models read on this machine. */

@@ -13,7 +13,7 @@ import { openConnect } from '../shell/openScreen.ts'
 import { reasonWithCode } from '../store/explainFailure.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { accessName, carrierOf, placeLabel } from '../store/models/describeConnection.ts'
-import { setSettings } from '../store/saveSettings.ts'
+import { setSettings } from '../store/settings/saveSettings.ts'
 import { toast } from '../store/showNotices.ts'
 import './TreatmentEditor.css'
 

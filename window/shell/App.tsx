@@ -1,7 +1,7 @@
 import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { scheduleRounds } from '../store/worksheets/dailyWorksheets.ts'
-import { initialize } from '../store/openLastSite.ts'
+import { initialize } from '../store/opening/openLastSite.ts'
 import { useDesk } from '../store/state.ts'
 import { followArrivals } from './followArrivals.ts'
 import { followCommands, play } from './commands.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { followLanguage, setSystemLocale } from './interfaceLanguage.ts'
-import { setSettings } from './saveSettings.ts'
+import { setSettings } from './settings/saveSettings.ts'
 import { getState } from './state.ts'
 
 test('the language follows its setting, else the system', async () => {

@@ -25,7 +25,7 @@ export async function startConnecting({ keyStore = true } = {}) {
   const { providers, stop } = await reachProviders()
   providers.script = scriptedModel
   await store.initialize()
-  const { setSettings } = await import('../store/saveSettings.ts')
+  const { setSettings } = await import('../store/settings/saveSettings.ts')
   const api = (await import('../store/bridge.ts')).bridge()
   const { host, show: draw, close } = render(null, { live: true })
   onTestFinished(() => {

@@ -7,8 +7,8 @@ export async function freshStore() {
   states.push(state)
   return {
     ...state,
-    ...(await import('../store/openLastSite.ts')),
-    ...(await import('../store/site/openOrDeleteSite.ts')),
+    ...(await import('../store/opening/openLastSite.ts')),
+    ...(await import('../store/opening/openOrDeleteSite.ts')),
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/autosave.ts')),
     ...(await import('../store/reports/reportDrafts.ts')),

@@ -1,7 +1,7 @@
 import { Button } from '../../look/Button.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { restartToInstall, useUpdate } from '../../store/useUpdate.ts'
+import { restartToInstall, useUpdate } from '../../store/settings/useUpdate.ts'
 
 export function UpdateReady() {
   const t = useText()

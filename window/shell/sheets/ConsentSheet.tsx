@@ -4,7 +4,7 @@ import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
 import { Switch } from '../../look/Switch.tsx'
 import { currentLanguage, useText } from '../../store/interfaceLanguage.ts'
-import { recordTelemetryChoice } from '../../store/saveSettings.ts'
+import { recordTelemetryChoice } from '../../store/settings/saveSettings.ts'
 import { useEscape } from './useEscape.ts'
 
 /** Asks once whether usage may be measured and errors reported. Both are off until the user says otherwise. */

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
-import { setSettings } from '../../store/saveSettings.ts'
+import { setSettings } from '../../store/settings/saveSettings.ts'
 import { useDesk } from '../../store/state.ts'
 import { bulletinsFor, notesSince } from './releasesAndBulletins.ts'
 import { type ReleaseNote, RELEASES } from './releaseNotes.ts'

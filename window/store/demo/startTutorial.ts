@@ -6,9 +6,9 @@ import type { ReportComposition } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/reportDrafts.ts'
 import { persistNow } from '../autosave.ts'
-import { addToCatalog } from '../site/openOrDeleteSite.ts'
+import { addToCatalog } from '../opening/openOrDeleteSite.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
-import { loadSite } from '../site/loadSite.ts'
+import { loadSite } from '../opening/loadSite.ts'
 import { getState, set } from '../state.ts'
 
 /** Creates a tutorial site, opens it and begins its report. */

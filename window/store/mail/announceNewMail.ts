@@ -1,7 +1,7 @@
 import type { MailFetchResult } from '../../../bridge/bridgeRecords.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { refreshCatalog } from '../site/openOrDeleteSite.ts'
+import { refreshCatalog } from '../opening/openOrDeleteSite.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { getState } from '../state.ts'
 import { toast } from '../showNotices.ts'

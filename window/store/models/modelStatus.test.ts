@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { routed } from '../../testing/routedModel.ts'
 import { defaultSettings } from '../initialState.ts'
-import { modelStep } from '../site/firstStepsState.ts'
+import { modelStep } from '../settings/firstStepsState.ts'
 import { getState } from '../state.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './modelStatus.ts'
 

@@ -3,7 +3,7 @@ import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
-import { detectAnswer } from '../mail/answeredReminders.ts'
+import { detectAnswer } from './answeredReminders.ts'
 import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { propose } from '../register/proposeClosings.ts'
 import { settleLists, takeWorkbook } from '../register/takeWorkbooks.ts'

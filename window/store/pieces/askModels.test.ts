@@ -188,7 +188,7 @@ test('after a closing that was called off, the scans that it had refused are rea
 test.each(['local-only processing is switched off', 'the key is replaced'])(
   'commitments that had to wait are looked for as soon as %s',
   async (change) => {
-    const { setSettings } = await import('../saveSettings.ts')
+    const { setSettings } = await import('../settings/saveSettings.ts')
     const routing = routed('openai', 'gpt', 'active', 'commitment_extraction')
     main.base.putDoc('settings', 'app', null, { routing, localOnly: change.startsWith('local') })
     await setSettings({})
@@ -211,8 +211,8 @@ test.each(['local-only processing is switched off', 'the key is replaced'])(
 )
 
 test('what a model can do nothing with is not sent again at each visit, but to another one, or when the user wants it', async () => {
-  const { setSettings } = await import('../saveSettings.ts')
-  const { reindex } = await import('../site/rereadFolder.ts')
+  const { setSettings } = await import('../settings/saveSettings.ts')
+  const { reindex } = await import('./rereadFolder.ts')
   const use = async (model: string) => {
     const routing = routed('openai', model, 'active', 'commitment_extraction')
     const both = routed('openai', model, 'active', 'document_reading', routing)
@@ -245,7 +245,7 @@ test('what a model can do nothing with is not sent again at each visit, but to a
 })
 
 test('no model is asked about a mail that one has found to be about something else, nor about what came with it', async () => {
-  const { setSettings } = await import('../saveSettings.ts')
+  const { setSettings } = await import('../settings/saveSettings.ts')
   const { applyJudged } = await import('./applyJudgments.ts')
   const date = `${store.getState().today}T08:00:00`
   const inMail = (file: IndexedFile) => ({ ...file, date, path: `/chantiers/Parc/Emails/Vos papiers/${file.name}` })
@@ -272,7 +272,7 @@ test('no model is asked about a mail that one has found to be about something el
 })
 
 test('a treatment that is switched off in the middle of a backlog loses no piece', async () => {
-  const { setSettings } = await import('../saveSettings.ts')
+  const { setSettings } = await import('../settings/saveSettings.ts')
   const use = async (state: 'active' | 'proposed') => {
     const routing = routed('openai', 'm', state, 'commitment_extraction')
     main.base.putDoc('settings', 'app', null, { routing })
@@ -297,7 +297,7 @@ test('a treatment that is switched off in the middle of a backlog loses no piece
 })
 
 test('the journal names the model that found a commitment, not the one that writes worksheets', async () => {
-  const { setSettings } = await import('../saveSettings.ts')
+  const { setSettings } = await import('../settings/saveSettings.ts')
   const routing = routed('ollama', 'small', 'active', 'commitment_extraction', routed('openai', 'gpt'))
   main.base.putDoc('settings', 'app', null, { routing })
   await setSettings({})

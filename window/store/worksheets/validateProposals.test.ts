@@ -8,7 +8,7 @@ import { addAction, closeManually } from '../register/changeActions.ts'
 import { getState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './askQuestion.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
-import { recallAnswers } from '../site/mendOldDocuments.ts'
+import { recallAnswers } from '../older/mendOldDocuments.ts'
 
 beginWithDemo()
 

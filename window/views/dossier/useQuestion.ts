@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
-import { tellFrozen } from '../../store/site/loadSite.ts'
+import { tellFrozen } from '../../store/opening/loadSite.ts'
 import { ask as askStore } from '../../store/worksheets/askQuestion.ts'
 import { composeAhead } from '../../store/worksheets/prepareAnswer.ts'
 import type { OnAsk } from './dossierNavigation.ts'

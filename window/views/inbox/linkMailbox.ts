@@ -6,7 +6,7 @@ import { noteFetch } from '../../store/mail/announceNewMail.ts'
 import { isIncomplete, mailReason } from '../../store/mail/explainMailFailure.ts'
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/followSiteMail.ts'
 import { peopleIn } from '../../store/register/usePeople.ts'
-import { refreshCatalog } from '../../store/site/openOrDeleteSite.ts'
+import { refreshCatalog } from '../../store/opening/openOrDeleteSite.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 

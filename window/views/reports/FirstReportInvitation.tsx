@@ -3,7 +3,7 @@ import { Button } from '../../look/Button.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { answerFirstIssuedInvitation } from '../../store/site/firstStepsState.ts'
+import { answerFirstIssuedInvitation } from '../../store/settings/firstStepsState.ts'
 import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 

@@ -1,7 +1,7 @@
 import { failureText } from '../../store/bridge.ts'
 import { integrateEmail } from '../../store/demo/integrateDemoMail.ts'
 import { t } from '../../store/interfaceLanguage.ts'
-import { tellFrozen } from '../../store/site/loadSite.ts'
+import { tellFrozen } from '../../store/opening/loadSite.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 

@@ -10,7 +10,7 @@ import { openConnect, openLiteracy, show } from '../../shell/openScreen.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelState } from '../../store/models/modelStatus.ts'
-import { newSite } from '../../store/site/openOrDeleteSite.ts'
+import { newSite } from '../../store/opening/openOrDeleteSite.ts'
 import { isTutorial } from '../../store/site/catalogEntry.ts'
 import {
   firstSteps,
@@ -18,7 +18,7 @@ import {
   hideFirstSteps,
   type ModelStep,
   modelStep,
-} from '../../store/site/firstStepsState.ts'
+} from '../../store/settings/firstStepsState.ts'
 import { type DeskState, useDesk } from '../../store/state.ts'
 import './FirstSteps.css'
 

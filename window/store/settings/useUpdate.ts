@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
-import type { Bridge } from '../../bridge/operations.ts'
-import type { UpdateState } from '../../bridge/bridgeRecords.ts'
-import { t } from './interfaceLanguage.ts'
-import { deskBusy } from './reports/keepFromQuitting.ts'
-import { persistNow } from './autosave.ts'
-import { toast } from './showNotices.ts'
+import type { Bridge } from '../../../bridge/operations.ts'
+import type { UpdateState } from '../../../bridge/bridgeRecords.ts'
+import { t } from '../interfaceLanguage.ts'
+import { deskBusy } from '../reports/keepFromQuitting.ts'
+import { persistNow } from '../autosave.ts'
+import { toast } from '../showNotices.ts'
 
 /** What the main part knows of new versions, and the way to have it look for one. */
 export function useUpdate(api: Bridge): [update: UpdateState | null, check: () => Promise<void>] {

@@ -13,7 +13,7 @@ let store: Awaited<ReturnType<typeof open>>
 const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
-    async () => ({ ...(await import('./restoreDocument.ts')), ...(await import('./serializeSite.ts')) }),
+    async () => ({ ...(await import('../opening/restoreDocument.ts')), ...(await import('../site/serializeSite.ts')) }),
     async () => ({ ...(await import('../register/takeWorkbooks.ts')), ...(await import('./mendOldDocuments.ts')) }),
   )
 

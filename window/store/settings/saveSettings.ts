@@ -1,13 +1,13 @@
-import { TREATMENTS, type Treatment } from '../../core/models/treatments.ts'
-import type { ModelChange, Settings } from '../../core/settings.ts'
-import { bridge } from './bridge.ts'
-import { followLanguage } from './interfaceLanguage.ts'
-import { treatmentPossible } from './models/modelStatus.ts'
-import { carrierOf } from './models/describeConnection.ts'
-import { resumeModelWork } from './pieces/askModels.ts'
-import { firmFor } from './firmAndCoordinator.ts'
-import { entryOf } from './site/catalogEntry.ts'
-import { getState, set } from './state.ts'
+import { TREATMENTS, type Treatment } from '../../../core/models/treatments.ts'
+import type { ModelChange, Settings } from '../../../core/settings.ts'
+import { bridge } from '../bridge.ts'
+import { followLanguage } from '../interfaceLanguage.ts'
+import { treatmentPossible } from '../models/modelStatus.ts'
+import { carrierOf } from '../models/describeConnection.ts'
+import { resumeModelWork } from '../pieces/askModels.ts'
+import { firmFor } from '../firmAndCoordinator.ts'
+import { entryOf } from '../site/catalogEntry.ts'
+import { getState, set } from '../state.ts'
 
 /** Saves settings and takes over what the main part answers. A change of model or key comes back as its own answer. */
 export async function setSettings(patch: Partial<Settings>, key?: string | null): Promise<ModelChange | undefined> {

@@ -6,13 +6,13 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aFile } from '../../testing/sampleFiles.ts'
 import { normalizedSubject } from './answeredReminders.ts'
 import { getState, set } from '../state.ts'
-import { addFiles } from '../pieces/addFiles.ts'
-import { filesLeft } from '../pieces/followMovedFiles.ts'
+import { addFiles } from './addFiles.ts'
+import { filesLeft } from './followMovedFiles.ts'
 import { addAction } from '../register/changeActions.ts'
 import { addStakeholder } from '../register/changeStakeholders.ts'
 import { updateSite } from '../site/updateSiteSheet.ts'
 import { ask } from '../worksheets/askQuestion.ts'
-import { sendReminder } from './sendReminder.ts'
+import { sendReminder } from '../mail/sendReminder.ts'
 
 beginWithParc()
 

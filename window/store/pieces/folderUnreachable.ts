@@ -1,7 +1,7 @@
 import { failureText } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { failureWords } from '../pieces/fileFailures.ts'
+import { failureWords } from './fileFailures.ts'
 import { set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 

@@ -6,7 +6,7 @@ import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { amongParticulars } from '../inEitherLanguage.ts'
-import { remindersOf } from './reminderDelivery.ts'
+import { remindersOf } from '../mail/reminderDelivery.ts'
 
 const ANSWERED = amongParticulars('store.piece.replyReceived')
 

@@ -11,7 +11,7 @@ import { seed } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loadSite.ts'
-import { inSideBarOrder } from './siteOrder.ts'
+import { inSideBarOrder } from '../site/siteCatalog.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
 

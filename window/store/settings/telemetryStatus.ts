@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import type { TelemetryStatus } from '../../bridge/bridgeRecords.ts'
-import { bridge } from './bridge.ts'
-import { useDesk } from './state.ts'
+import type { TelemetryStatus } from '../../../bridge/bridgeRecords.ts'
+import { bridge } from '../bridge.ts'
+import { useDesk } from '../state.ts'
 
 /** How the sending of measures stands; read anew whenever the user's consent changes. */
 export function useTelemetryStatus(): TelemetryStatus | null {

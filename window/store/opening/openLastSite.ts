@@ -1,13 +1,13 @@
-import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
-import { DEMO_SITE_ID } from '../../core/settings.ts'
-import { bridge } from './bridge.ts'
-import { followLanguage, setSystemLocale } from './interfaceLanguage.ts'
-import { remembered } from './remembered.ts'
-import { tellNotLoaded } from './site/openOrDeleteSite.ts'
-import { firstIssuedInvitation } from './site/firstStepsState.ts'
-import { loadSite } from './site/loadSite.ts'
-import { inSideBarOrder } from './site/siteOrder.ts'
-import { set } from './state.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
+import { DEMO_SITE_ID } from '../../../core/settings.ts'
+import { bridge } from '../bridge.ts'
+import { followLanguage, setSystemLocale } from '../interfaceLanguage.ts'
+import { remembered } from '../remembered.ts'
+import { tellNotLoaded } from './openOrDeleteSite.ts'
+import { firstIssuedInvitation } from '../settings/firstStepsState.ts'
+import { loadSite } from './loadSite.ts'
+import { inSideBarOrder } from '../site/siteCatalog.ts'
+import { set } from '../state.ts'
 
 let started: Promise<void> | undefined
 
