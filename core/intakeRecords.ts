@@ -35,6 +35,9 @@ export interface IndexedFile {
 /** The state of a file that a dossier holds; its date is always the modification moment. */
 export type DossierFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
 
+/** A pass over the site's folder, the watch of a folder, or the user's own hand. */
+export type FileSource = 'indexing' | 'local-folder' | 'drop'
+
 /** A table of a workbook, from its headings down. */
 export interface WorkbookList {
   sheet: string

@@ -2,9 +2,9 @@ import { FolderOpen } from 'lucide-react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { Button } from '../look/Button.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { setLocalFolder } from '../store/settings/saveSettings.ts'
 import { getState, useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
+import { setLocalFolder } from '../store/pieces/rereadFolder.ts'
 import { Path, Section, Setting } from './Section.tsx'
 
 /** A folder whose files show up in the demonstration site. */

@@ -7,7 +7,6 @@ import { aPiece } from '../../core/worksheets/testSite.ts'
 import { isSourceMark } from '../../core/worksheets/sourceMarks.ts'
 import { isEvidence } from '../../core/worksheets/quotedPassages.ts'
 import { aRow, aWorkbook } from '../testing/sampleFiles.ts'
-import { markIntegrated } from './demo/integrateDemoMail.ts'
 import { currentLanguage, setLanguage, t } from './interfaceLanguage.ts'
 import { detectAnswer } from './pieces/answeredReminders.ts'
 import { signed } from './mail/fillMissingNames.ts'
@@ -18,6 +17,7 @@ import { registerText, takeWorkbook } from './register/takeWorkbooks.ts'
 import { defaultSettings, seed } from './initialState.ts'
 import { getState, replaceState, set } from './state.ts'
 import { inEitherLanguage } from './inEitherLanguage.ts'
+import { markIntegrated } from './worksheets/answeredCommitments.ts'
 
 const words = () => wordingFor(currentLanguage())
 

@@ -10,6 +10,7 @@ export async function freshStore() {
     ...(await import('../store/opening/openLastSite.ts')),
     ...(await import('../store/opening/openOrDeleteSite.ts')),
     ...(await import('../store/site/changeSite.ts')),
+    ...(await import('../store/site/siteCatalog.ts')),
     ...(await import('../store/autosave.ts')),
     ...(await import('../store/reports/reportDrafts.ts')),
     ...(await import('../store/reports/keepFromQuitting.ts')),

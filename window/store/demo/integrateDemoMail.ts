@@ -4,7 +4,7 @@ import { t } from '../interfaceLanguage.ts'
 import { closeAction, openAction, postponeAction } from '../register/changeActions.ts'
 import { registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
-import { amongParticulars } from '../inEitherLanguage.ts'
+import { markIntegrated } from '../worksheets/answeredCommitments.ts'
 
 /**
  * Writes what a mail of the demonstration's mailbox commits to into the register, and answers the actions that it touched.
@@ -38,14 +38,4 @@ function commit(state: DeskState, email: MailboxEmail, commitment: Commitment): 
   if (disposition === 'close-action') return closeAction(register, ref, `${email.company} — ${email.subject}`).ref
   if (!deadline) return
   return postponeAction(register, ref, deadline, t('store.reason.writtenCommitment', { company: email.company })).ref
-}
-
-const TO_SORT = amongParticulars('store.piece.toSort')
-
-/** A mail of the mailbox no longer waits to be sorted. Part of a write. */
-export function markIntegrated(state: DeskState, emailId: string): void {
-  state.emails = state.emails.map((email) => (email.id === emailId ? { ...email, status: 'integrated' } : email))
-  state.pieces = state.pieces.map((piece) =>
-    piece.id === emailId ? { ...piece, meta: piece.meta.replace(TO_SORT, ''), commitmentsProcessed: true } : piece,
-  )
 }

@@ -6,10 +6,10 @@ import type { ReportComposition } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/reportDrafts.ts'
 import { persistNow } from '../autosave.ts'
-import { addToCatalog } from '../opening/openOrDeleteSite.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
 import { loadSite } from '../opening/loadSite.ts'
 import { getState, set } from '../state.ts'
+import { addToCatalog } from '../site/siteCatalog.ts'
 
 /** Creates a tutorial site, opens it and begins its report. */
 export async function newTutorial(): Promise<void> {

@@ -1,8 +1,8 @@
 import { addDaysIso } from '../../../core/dates.ts'
 import { nameKey } from '../../../core/register/firmNames.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { type Reminder, remindersOf } from '../../../core/worksheets/remindersOf.ts'
 import type { DeskState } from '../state.ts'
-import { type Reminder, remindersOf } from './reminderDelivery.ts'
 
 /** So many days a firm has to answer before it is written to again. */
 const DAYS_TO_ANSWER = 6

@@ -1,5 +1,5 @@
-import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
+import { type Reminder, remindersOf } from '../../../core/worksheets/remindersOf.ts'
 import { activity, journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { type DeskState, getState, set } from '../state.ts'
@@ -7,7 +7,6 @@ import { toast } from '../showNotices.ts'
 import { replaceProposal } from '../worksheets/validateProposals.ts'
 import { inEitherLanguage } from '../inEitherLanguage.ts'
 
-export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
 type Site = Pick<DeskState, 'site' | 'today' | 'worksheets' | 'pieces' | 'reminded' | 'activity' | 'journal' | 'seq'>
 
 /** The reminders whose sending has not been answered yet, by their id. */
@@ -15,10 +14,6 @@ export const underWay = new Set<string>()
 
 export function sentReminder({ worksheets }: Pick<Site, 'worksheets'>, id: string): Reminder | undefined {
   return remindersOf(worksheets).find((reminder) => reminder.id === id && reminder.status === 'sent')
-}
-
-export function remindersOf(worksheets: readonly Worksheet[]): Reminder[] {
-  return worksheets.flatMap(({ proposals }) => proposals).filter((proposal) => proposal.kind === 'reminder')
 }
 
 /** A proposal that may have reached its reader. Its result says so, and tells the user to look. */

@@ -4,10 +4,10 @@ import { addDaysIso } from '../../../core/dates.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/testSite.ts'
+import type { Reminder } from '../../../core/worksheets/remindersOf.ts'
 import { localToday } from '../interfaceDates.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore, type Store } from '../../testing/freshStore.ts'
-import type { Reminder } from './reminderDelivery.ts'
 
 let main: MainPart
 let parc: CatalogEntry

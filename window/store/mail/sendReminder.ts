@@ -6,6 +6,7 @@ import { nameKey } from '../../../core/register/firmNames.ts'
 import { addressOf } from '../../../core/register/sitePeople.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/reminderLetter.ts'
+import type { Reminder } from '../../../core/worksheets/remindersOf.ts'
 import { localMoment, time } from '../interfaceDates.ts'
 import { activity, journal } from '../writeJournal.ts'
 import { refsHeldBack } from '../register/furtherLists.ts'
@@ -19,7 +20,7 @@ import { toast, withdrawToast } from '../showNotices.ts'
 import { openProposal, replaceProposal } from '../worksheets/validateProposals.ts'
 import { sendMail } from './mailboxOrMailProgram.ts'
 import { signed } from './fillMissingNames.ts'
-import { notSent, type Reminder, sentReminder, underWay } from './reminderDelivery.ts'
+import { notSent, sentReminder, underWay } from './reminderDelivery.ts'
 
 type People = Pick<DeskState, 'site' | 'stakeholders'>
 

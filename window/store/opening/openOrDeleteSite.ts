@@ -8,10 +8,10 @@ import { clearReportDraft, forgetReportDraft } from '../reports/reportDrafts.ts'
 import { deskBusy } from '../reports/keepFromQuitting.ts'
 import { hasUnsavedChanges, persist, persistNow } from '../autosave.ts'
 import { seed } from '../initialState.ts'
-import { getState, replaceState, set } from '../state.ts'
+import { getState, replaceState } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loadSite.ts'
-import { inSideBarOrder } from '../site/siteCatalog.ts'
+import { addToCatalog, inSideBarOrder, setCatalog } from '../site/siteCatalog.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
 
@@ -45,17 +45,6 @@ export async function newSite(): Promise<CatalogEntry | null> {
   addToCatalog(site)
   await openSite(site.id)
   return getState().site.id === site.id ? site : null
-}
-
-export function addToCatalog(site: CatalogEntry): void {
-  const { catalog } = getState()
-  if (!catalog.some(({ id }) => id === site.id)) setCatalog([...catalog, site])
-}
-
-function setCatalog(catalog: CatalogEntry[]): void {
-  set((state) => {
-    state.catalog = catalog
-  }, false)
 }
 
 function tellNotSaved(): null {
@@ -99,11 +88,6 @@ export async function reset(): Promise<void> {
   if (mode === 'real') return loadSite(site.id, { reset: true })
   replaceState({ ...seed(), settings, catalog, firstIssued, microsoftAccount, ready: true })
   persist()
-}
-
-export async function refreshCatalog(): Promise<void> {
-  const sites = await bridge().listSites()
-  if (sites.length > 0) setCatalog(inSideBarOrder(sites))
 }
 
 /** Archives a site, opens it for work again, or links it to the place that its folder has moved to. */

@@ -1,7 +1,7 @@
 import { PERSISTED, type SiteState, STATE_VERSION } from '../../../core/siteState.ts'
 import { normalizeReportDraft } from '../reports/reportDrafts.ts'
 import type { DeskState } from '../state.ts'
-import { hasOlderLists, olderLists } from '../older/mendOldDocuments.ts'
+import { hasOlderLists, olderLists } from '../older/olderLists.ts'
 
 /** The state of a site read back from its document. One of another version stays closed: the site opens read-only. */
 export function restore(base: DeskState, saved: SiteState | null, demo: boolean): DeskState {

@@ -1,12 +1,12 @@
 import type { Piece } from '../../../core/siteRecords.ts'
 import { ownHost } from '../../../core/register/firmAddresses.ts'
 import { writersOf } from '../../../core/register/whoHasWritten.ts'
+import { remindersOf } from '../../../core/worksheets/remindersOf.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { amongParticulars } from '../inEitherLanguage.ts'
-import { remindersOf } from '../mail/reminderDelivery.ts'
 
 const ANSWERED = amongParticulars('store.piece.replyReceived')
 

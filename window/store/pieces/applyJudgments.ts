@@ -8,7 +8,7 @@ import { lineThatSays } from '../register/takeWorkbooks.ts'
 import { loadNumber } from '../site/loadNumber.ts'
 import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { withFound } from './keepCommitments.ts'
+import { withFound } from '../register/mergePromises.ts'
 
 // What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
 // actions it says are done.

@@ -1,19 +1,24 @@
-import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
+import type {
+  FileJudgedEvent,
+  FileLeftEvent,
+  FileSource,
+  IndexedFile,
+  IndexingDoneEvent,
+} from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { isWorkbookPath } from '../../../core/acceptedFiles.ts'
 import { inReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
-import { setLocalFolder } from '../settings/saveSettings.ts'
 import { isCatchingUp, noteCaughtUp } from '../site/folderProgress.ts'
 import { folderUnreachable } from './folderUnreachable.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import type { FileSource } from './pieceTitleDateDetails.ts'
 import { addFiles } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './followMovedFiles.ts'
 import { announceNewFiles } from './announceNewFiles.ts'
+import { setLocalFolder } from './rereadFolder.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
 // here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.

@@ -1,11 +1,8 @@
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
 import { peopleOf } from '../../../core/register/sitePeople.ts'
-import { isSameFirmName } from '../../../core/register/firmNames.ts'
-import { fateOf } from '../../../core/register/correctedNotes.ts'
-import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'
+import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { TRADES } from '../../../core/register/trades.ts'
-import { normalize } from '../../../core/search/withoutAccents.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../interfaceLanguage.ts'
@@ -14,6 +11,7 @@ import { peopleIn } from '../register/usePeople.ts'
 import { loadNumber } from '../site/loadNumber.ts'
 import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
+import { eachAnswered, isTakenBack, withFound } from '../register/mergePromises.ts'
 import { additions, unsearchedText, wantsCommitments } from './findCommitmentsIn.ts'
 
 // What a piece commits the site's companies to, as a model finds it.
@@ -65,11 +63,6 @@ export function keptPromises(state: DeskState, before: Piece, text: string): Par
   return { commitments: commitments.filter((commitment) => !isTakenBack(commitment, searchedText, text)) }
 }
 
-/** A promise that nobody answered goes with its line. */
-function isTakenBack({ processed, citation }: Commitment, before: string, text: string): boolean {
-  return !processed && fateOf(citation, before, text) === 'corrected'
-}
-
 /** Keeps what was found in a piece, beside what it holds by now. */
 export function addCommitments(pieceId: string, found: Commitment[]): void {
   set((state) => {
@@ -99,60 +92,6 @@ export function addCommitments(pieceId: string, found: Commitment[]): void {
       tools: [route ? `${route.profile.id}:${route.requestedModel}` : t('store.tool.model')],
     })
   })
-}
-
-/**
- * A piece with what was found in it, beside what it holds and still says. `before` is the text that was searched last.
- * Part of a write.
- */
-export function withFound(
-  state: DeskState,
-  piece: Piece,
-  found: readonly Commitment[],
-  before = piece.text,
-): Piece & { commitments: Commitment[] } {
-  const { text, commitments: said = [] } = piece
-  const commitments = said.filter(
-    (known) => !isTakenBack(known, before, text) && !found.some((now) => isGivenAnotherDay(known, now, before, text)),
-  )
-  const added = found.filter((commitment) => !commitments.some((known) => isReadAgain(known, commitment, before, text)))
-  if (added.length === 0) return { ...piece, commitments }
-  return {
-    ...piece,
-    commitments: [...eachAnswered(state, { ...piece, commitments }), ...added],
-    commitmentsProcessed: false,
-  }
-}
-
-/** Whether a promise that nobody has answered yet was given another day, and the line that it was read in is gone. */
-function isGivenAnotherDay(known: Commitment, now: Commitment, before: string, text: string): boolean {
-  return (
-    !known.processed &&
-    now.deadline !== undefined &&
-    known.deadline !== now.deadline &&
-    isSamePromise(known, now) &&
-    isSameFirmName(known.owner, now.owner) &&
-    fateOf(known.citation, before, text) !== 'stands'
-  )
-}
-
-/** Whether a model only found anew what the piece holds. What stands in two lines was said twice. */
-function isReadAgain(known: Commitment, found: Commitment, before: string, text: string): boolean {
-  const [line, citation] = [known.citation ?? '', found.citation ?? ''].map(normalize)
-  if (known.deadline !== found.deadline || known.disposition !== found.disposition) return false
-  if (line && line === citation) return true
-  const isOther = line && citation && known.description !== found.description && fateOf(line, before, text) === 'stands'
-  return isSamePromise(known, found) && !isOther
-}
-
-/**
- * What a piece holds, each with its own answer. Earlier versions marked a piece whole once it was dealt with: that spoke of
- * what was known then. Part of a write.
- */
-function eachAnswered(state: DeskState, { id, commitments = [], commitmentsProcessed }: Piece): Commitment[] {
-  if (!commitmentsProcessed && !state.commitmentsProcessed.includes(id)) return commitments
-  state.commitmentsProcessed = state.commitmentsProcessed.filter((entry) => entry !== id)
-  return commitments.map((commitment) => ({ ...commitment, processed: true }))
 }
 
 const COUNT = / · \d+ engagements?(?= · |$)/

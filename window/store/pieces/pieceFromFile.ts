@@ -1,6 +1,6 @@
 import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
-import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { FileSource, IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/feedOrder.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/pendingCommitments.ts'
@@ -19,7 +19,7 @@ import { failureWords, isOutOfReach } from './fileFailures.ts'
 import { readableLimit, readableSize } from './formatFileSize.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
 import { nextRef } from './addPiece.ts'
-import { dateOf, type FileSource, metaOf, titleOf } from './pieceTitleDateDetails.ts'
+import { dateOf, metaOf, titleOf } from './pieceTitleDateDetails.ts'
 
 // How a file stands in the dossier.
 

@@ -1,13 +1,10 @@
 import { ERROR_TOO_HEAVY } from '../../../core/fileSizeLimits.ts'
-import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { FileSource, IndexedFile } from '../../../core/intakeRecords.ts'
 import { localMoment, time } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { readableSize } from './formatFileSize.ts'
 import { isUnreadable } from './unreadableFiles.ts'
-
-/** A pass over the site's folder, the watch of a folder, or the user's own hand. */
-export type FileSource = 'indexing' | 'local-folder' | 'drop'
 
 /** A file whose date cannot have been takes that of its arrival. One that lay in the folder has none, and ends the feed. */
 export function dateOf({ mode, today }: DeskState, file: IndexedFile, source: FileSource): string {

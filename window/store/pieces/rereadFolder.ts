@@ -3,7 +3,6 @@ import { dossierFile } from '../../../core/fileRevision.ts'
 import type { DossierFile } from '../../../core/intakeRecords.ts'
 import { bridge } from '../bridge.ts'
 import { t } from '../interfaceLanguage.ts'
-import { setLocalFolder } from '../settings/saveSettings.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { entryOf } from '../site/catalogEntry.ts'
@@ -89,4 +88,11 @@ async function watchLinkedFolder(): Promise<void> {
   if (folder || loadNumber !== asked) return
   setLocalFolder(null)
   toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
+}
+
+/** The folder linked to the demonstration site; kept in that site's document. */
+export function setLocalFolder(localFolder: string | null): void {
+  set((state) => {
+    state.settings = { ...state.settings, localFolder }
+  })
 }

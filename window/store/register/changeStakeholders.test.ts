@@ -152,7 +152,7 @@ test('two people of one firm stand side by side, and each keeps an address', asy
 })
 
 test('of the addresses that a site has stored, those count which the user typed or wrote to', async () => {
-  const { recallWords } = await import('../older/mendOldDocuments.ts')
+  const { recallWords } = await import('../older/addressesFromMails.ts')
   const { fingerprint } = await import('../../../core/fingerprint.ts')
   const stored = (id: string, email: string, more: object = {}): Stakeholder => {
     return { id, siteId: 'parc', tradeCode: 'TCE', company: id, contact: id, email, summoned: true, ...more }

@@ -5,8 +5,8 @@ import { doneInCopy } from '../../../core/workbook/following/copies.ts'
 import { standingLines } from '../../../core/workbook/following/listStates.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
-import { withFound } from '../pieces/keepCommitments.ts'
 import type { DeskState } from '../state.ts'
+import { withFound } from './mergePromises.ts'
 
 // What a workbook has as done, or no longer has, waits for the user like any promise: what is closed can't be opened again.
 

@@ -1,4 +1,4 @@
-import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { FileSource, IndexedFile } from '../../../core/intakeRecords.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
@@ -8,7 +8,6 @@ import { isHeld, standingLines } from '../../../core/workbook/following/listStat
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { retiredOf } from '../siteContext.ts'
-import type { FileSource } from '../pieces/pieceTitleDateDetails.ts'
 import type { DeskState } from '../state.ts'
 import { bringLines, comeAgain, listWith, momentOf, namePlaces } from './actionsFromLists.ts'
 import { findOlderActions, isReadAnew, withOlderConvention } from './findOlderActions.ts'

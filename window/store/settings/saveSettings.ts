@@ -38,10 +38,3 @@ export async function recordTelemetryChoice(
     state.settings = { ...state.settings, ...settings }
   }, false)
 }
-
-/** The folder linked to the demonstration site; kept in that site's document. */
-export function setLocalFolder(localFolder: string | null): void {
-  set((state) => {
-    state.settings = { ...state.settings, localFolder }
-  })
-}

@@ -4,8 +4,8 @@
 import type { Commitment, Moment } from '../../../core/siteRecords.ts'
 import { promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { markIntegrated } from '../demo/integrateDemoMail.ts'
 import type { DeskState } from '../state.ts'
+import { amongParticulars } from '../inEitherLanguage.ts'
 
 export type Answerable = Pick<DeskState, 'actions' | 'pieces' | 'emails' | 'worksheets'>
 
@@ -48,4 +48,14 @@ export function markAnswered(
 
 export function citedPieces({ citations }: Worksheet, { cites }: WorksheetProposal): string[] {
   return cites.flatMap((number) => citations.find(({ n }) => n === number)?.pieceId ?? [])
+}
+
+const TO_SORT = amongParticulars('store.piece.toSort')
+
+/** A mail of the mailbox no longer waits to be sorted. Part of a write. */
+export function markIntegrated(state: DeskState, emailId: string): void {
+  state.emails = state.emails.map((email) => (email.id === emailId ? { ...email, status: 'integrated' } : email))
+  state.pieces = state.pieces.map((piece) =>
+    piece.id === emailId ? { ...piece, meta: piece.meta.replace(TO_SORT, ''), commitmentsProcessed: true } : piece,
+  )
 }

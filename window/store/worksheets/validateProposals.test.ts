@@ -6,9 +6,9 @@ import { addCommitments } from '../pieces/keepCommitments.ts'
 import { mailsToSort } from '../mail/mailsToSort.ts'
 import { addAction, closeManually } from '../register/changeActions.ts'
 import { getState, set } from '../state.ts'
+import { recallAnswers } from '../older/forgottenAnswers.ts'
 import { archiveWorksheet, ask } from './askQuestion.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
-import { recallAnswers } from '../older/mendOldDocuments.ts'
 
 beginWithDemo()
 

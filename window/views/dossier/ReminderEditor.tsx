@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react'
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { formatTime } from '../../../core/dates.ts'
 import type { Translate } from '../../../locales/text.ts'
+import type { Reminder } from '../../../core/worksheets/remindersOf.ts'
 import { Button } from '../../look/Button.tsx'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
@@ -19,7 +20,7 @@ import {
   textToSend,
   waitsForLists,
 } from '../../store/mail/sendReminder.ts'
-import { deliveryOf, type Reminder } from '../../store/mail/reminderDelivery.ts'
+import { deliveryOf } from '../../store/mail/reminderDelivery.ts'
 import { earlierReminder } from '../../store/mail/earlierReminder.ts'
 import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'

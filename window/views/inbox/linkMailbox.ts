@@ -6,9 +6,9 @@ import { noteFetch } from '../../store/mail/announceNewMail.ts'
 import { isIncomplete, mailReason } from '../../store/mail/explainMailFailure.ts'
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/followSiteMail.ts'
 import { peopleIn } from '../../store/register/usePeople.ts'
-import { refreshCatalog } from '../../store/opening/openOrDeleteSite.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
+import { refreshCatalog } from '../../store/site/siteCatalog.ts'
 
 // What the user does with the mailbox of one site. The answers may come after another site was opened: they are still
 // about the one that was asked for.
