@@ -6,6 +6,7 @@ import { settleLists } from '../register/takeWorkbooks.ts'
 import { folderOf } from '../site/catalogEntry.ts'
 import { shortPath } from './folderUnreachable.ts'
 import { tellFollowed } from './addFiles.ts'
+// oxlint-disable-next-line no-restricted-imports -- Upwards: once the folder is read, the morning's questions can be asked.
 import { goOnWithRound } from '../worksheets/dailyWorksheets.ts'
 import { getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../showNotices.ts'

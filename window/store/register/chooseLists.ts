@@ -24,6 +24,7 @@ import { stakeholdersOf } from './changeStakeholders.ts'
 import { propose } from './proposeClosings.ts'
 import { enter, forgetReading, retell, takeWorkbook } from './takeWorkbooks.ts'
 import { fileOf, tellDismissed } from './tellLeftOut.ts'
+// oxlint-disable-next-line no-restricted-imports -- Upwards: the morning's sheets ask for what a list has brought.
 import { writeMorningAnew } from '../worksheets/dailyWorksheets.ts'
 
 // What the user says of the folder's lists. It holds for their next files.

@@ -5,6 +5,7 @@ import { localToday } from '../interfaceDates.ts'
 import { afterNextFrame } from '../afterNextFrame.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
+// oxlint-disable-next-line no-restricted-imports -- Upwards: the morning's questions wait for the night's mail.
 import { isMailComing } from '../mail/followSiteMail.ts'
 import { modelQueue } from '../models/modelQueue.ts'
 import { SIGNS } from '../userPresence.ts'
