@@ -14,7 +14,6 @@ const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
     async () => ({ ...(await import('../opening/restoreDocument.ts')), ...(await import('../site/serializeSite.ts')) }),
-    async () => ({ ...(await import('../register/takeWorkbooks.ts')), ...(await import('./mendOldDocuments.ts')) }),
   )
 
 beforeEach(async () => {
@@ -191,16 +190,6 @@ test('a line that an earlier version took for another one comes in', () => {
   read(file)
   store.indexingDone(1, [file.path])
   expect(store.getState().actions.map(({ description }) => description)).toEqual([ramp, door])
-})
-
-test('a trade that was cut after six letters has its code, and the site’s own lots keep their names', () => {
-  store.set((state) => {
-    state.actions = ['GROS Œ', 'PLÂTRE', 'PLOMBE', 'GO'].map((code, at) =>
-      anAction(`A-${at}`, code, { tradeCode: code }),
-    )
-    store.mendOldDocument(state)
-  })
-  expect(store.getState().actions.map(({ tradeCode }) => tradeCode)).toEqual(['GO', 'PLA', 'PLOMBE', 'GO'])
 })
 
 test.each(

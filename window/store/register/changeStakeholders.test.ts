@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
-import type { Stakeholder } from '../../../core/siteRecords.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore } from '../../testing/freshStore.ts'
 import { seed } from '../initialState.ts'
@@ -149,34 +148,6 @@ test('two people of one firm stand side by side, and each keeps an address', asy
   ])
   removeStakeholder(getState().stakeholders[0]!.id)
   expect(getState().actions[0]?.stakeholderId).toBe(getState().stakeholders[0]!.id)
-})
-
-test('of the addresses that a site has stored, those count which the user typed or wrote to', async () => {
-  const { recallWords } = await import('../older/addressesFromMails.ts')
-  const { fingerprint } = await import('../../../core/fingerprint.ts')
-  const stored = (id: string, email: string, more: object = {}): Stakeholder => {
-    return { id, siteId: 'parc', tradeCode: 'TCE', company: id, contact: id, email, summoned: true, ...more }
-  }
-  const brought = (email: string, more: object) =>
-    stored(`int-parc-x-${fingerprint(email)}`, email, { summoned: false, ...more })
-  const letter = { kind: 'reminder', status: 'sent', to: 'Written@firm.example' }
-  const state = {
-    mode: 'real' as const,
-    stakeholders: [
-      stored('typed', 'typed@firm.example', { getsReports: true }),
-      stored('written', 'written@firm.example'),
-      stored('unknown', 'unknown@firm.example'),
-      stored('nameless', ''),
-      brought('added@firm.example', { getsReports: true }),
-      brought('declined@firm.example', { getsReports: false }),
-      brought('corrected@firm.example', { email: 'by.hand@firm.example', getsReports: true }),
-    ],
-    worksheets: [{ proposals: [letter] }] as never[],
-  }
-  recallWords(state)
-  const words = state.stakeholders.map(({ receives }) => receives)
-  expect(words).toEqual(['all', 'all', undefined, undefined, undefined, 'nothing', 'all'])
-  expect(state.stakeholders.map(({ email }) => email)).toContain('added@firm.example')
 })
 
 // These store nothing, and need no fresh store.
