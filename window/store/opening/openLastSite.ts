@@ -23,7 +23,7 @@ async function start(): Promise<void> {
   followLanguage(stored.language)
   const settings = { ...stored, localFolder: null }
   const catalog = inSideBarOrder(sites)
-  // They show even when no site can be loaded.
+  // The settings and the side bar show even when no site can be loaded.
   set((state) => Object.assign(state, { settings, catalog, firstIssued: firstIssuedInvitation() }), false)
   const site = siteToOpen(catalog, sites)
   try {

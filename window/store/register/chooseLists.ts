@@ -35,7 +35,7 @@ export async function bringIn(id: string): Promise<number | null> {
   if (!list || list.isIn) return 0
   const { copyOf, more, laterDays: _, goesOn: __, isFurther: ___, removed = [], ...kept } = list
   const own: KnownList = { ...kept, isIn: true, answered: true }
-  // Of these only some lines are kept.
+  // Of a copy, and of a long list that was no part of the register, only some lines are kept.
   if (copyOf || more) {
     const unread = { ...own, lines: [], files: [{ ...list.files.at(-1)!, said: '' }] }
     const isCopyHere = (one: KnownList) => one.id === id || (one.copyOf && pathOf(one) === pathOf(list))

@@ -7,7 +7,7 @@ import { type DeskState, type FirstIssuedInvitation, set } from '../state.ts'
 
 export type ModelStep = 'configured' | 'verified' | 'to_verify' | 'without' | 'none'
 
-export interface FirstStepsState {
+interface FirstStepsState {
   model: ModelStep
   inbox: boolean
   dossier: boolean

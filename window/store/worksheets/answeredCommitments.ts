@@ -52,7 +52,7 @@ export function citedPieces({ citations }: Worksheet, { cites }: WorksheetPropos
 
 const TO_SORT = amongParticulars('store.piece.toSort')
 
-/** A mail of the mailbox no longer waits to be sorted. Part of a write. */
+/** A mail of the demonstration's mailbox no longer waits to be sorted. Part of a write. */
 export function markIntegrated(state: DeskState, emailId: string): void {
   state.emails = state.emails.map((email) => (email.id === emailId ? { ...email, status: 'integrated' } : email))
   state.pieces = state.pieces.map((piece) =>
