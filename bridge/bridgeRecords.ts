@@ -205,18 +205,6 @@ export interface IssuanceRank {
   count: number
 }
 
-/** A line of the register as a workbook shows it. */
-export interface RegisterExportRow {
-  ref: string
-  description: string
-  tradeCode: string
-  owner: string
-  deadline?: IsoDay
-  status: 'open' | 'closed'
-  openedInReport: number
-  postponements: number
-}
-
 export interface TelemetryStatus {
   configured: boolean
   installId: string | null

@@ -13,7 +13,8 @@ import type {
 import type { Commitment, Language } from '../core/siteRecords.ts'
 import type { PieceKind } from '../core/pieceKinds.ts'
 import type { Treatment } from '../core/models/treatments.ts'
-import type { ModelRecord, Settings } from '../core/settings.ts'
+import type { ModelRecord, SavedSettings, Settings } from '../core/settings.ts'
+import type { RegisterExportRow } from '../core/register/registerExport.ts'
 import type { SiteState } from '../core/siteState.ts'
 import type { Worksheet } from '../core/worksheetRecords.ts'
 import type { UiEvent } from './measuredEventNames.ts'
@@ -41,7 +42,6 @@ import type {
   MonthlyUsage,
   PrintedSite,
   ProbeResult,
-  RegisterExportRow,
   ReportExtraction,
   ReportExtractionInput,
   ReportPrintRequest,
@@ -149,7 +149,7 @@ export const operations = {
 
   // Settings and terms of use
   loadSettings: request<() => Settings>(),
-  saveSettings: request<(patch: Partial<Settings>, key?: string | null) => Settings>(),
+  saveSettings: request<(patch: Partial<SavedSettings>, key?: string | null) => Settings>(),
   acceptTerms: request<(version: string, language: Language) => Settings>(),
   saveTerms: request<(text: string, language: Language) => string | null>(),
 

@@ -1,26 +1,30 @@
 import type { Language } from './siteRecords.ts'
 import type { Routing, TreatmentsOutcome } from './models/treatments.ts'
 
-export interface Settings {
+/** What the window saves. Each of these has its check in main/app/checkSettings.ts. */
+export interface SavedSettings {
   model: ModelRecord | null
-  keySet: boolean
-  encryptedKey: boolean
-  secretStored: boolean
-  termsAccepted: TermsAcceptance | null
   localOnly: boolean
   firmName: string
   coordinatorName: string
   coordinatorTitle: string
-  usageAnalytics: boolean
-  errorReports: boolean
-  telemetryInstallId: string | null
-  telemetryConsent: TelemetryConsent | null
   language: Language | null
   documentLanguage: Language | null
   notesSeenVersion: string | null
   bulletinsRead: string[]
-  routing?: Routing
   lastCall?: { a: string; ok: boolean; reason?: string }
+}
+
+export interface Settings extends SavedSettings {
+  keySet: boolean
+  encryptedKey: boolean
+  secretStored: boolean
+  termsAccepted: TermsAcceptance | null
+  usageAnalytics: boolean
+  errorReports: boolean
+  telemetryInstallId: string | null
+  telemetryConsent: TelemetryConsent | null
+  routing?: Routing
   /** Only in the answer to a save that submitted a model or a key. */
   modelChange?: ModelChange
 }

@@ -1,5 +1,5 @@
 import { refuse } from '../../core/failureCodes.ts'
-import type { ModelRecord, Settings } from '../../core/settings.ts'
+import type { ModelRecord, SavedSettings, Settings } from '../../core/settings.ts'
 
 // What is stored is read at every start, by code that trusts its types.
 
@@ -22,11 +22,11 @@ function isModel(value: unknown): boolean {
 }
 
 function isLastCall(value: unknown): boolean {
-  const { a, ok, reason } = value as Partial<Settings['lastCall'] & {}>
+  const { a, ok, reason } = value as Partial<SavedSettings['lastCall'] & {}>
   return isText(a) && isFlag(ok) && orAbsent(isText)(reason)
 }
 
-const CHECKS: { [Name in keyof Settings]?: Check } = {
+const CHECKS: { [Name in keyof SavedSettings]-?: Check } = {
   model: orNull(isModel),
   localOnly: isFlag,
   firmName: isText,
@@ -49,10 +49,10 @@ export function soundSettings(record: Partial<Settings> | null): Partial<Setting
   return Object.fromEntries(Object.entries(record ?? {}).filter(isSound))
 }
 
-export function requireSoundSettings(patch: Partial<Settings>): void {
+export function requireSoundSettings(patch: Partial<SavedSettings>): void {
   if (!Object.entries(patch).every(isSound)) refuse('requete_invalide')
 }
 
 function isSound([name, value]: [string, unknown]): boolean {
-  return !isSetting(name) || orAbsent(CHECKS[name as keyof Settings]!)(value)
+  return !isSetting(name) || orAbsent(CHECKS[name as keyof SavedSettings])(value)
 }

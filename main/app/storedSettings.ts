@@ -12,7 +12,7 @@ import {
   type Connection,
   type Routing,
 } from '../../core/models/treatments.ts'
-import type { ModelRecord, Settings } from '../../core/settings.ts'
+import type { ModelRecord, SavedSettings, Settings } from '../../core/settings.ts'
 import { DEFAULT_SETTINGS } from '../../core/defaultSettings.ts'
 import { base } from './engine.ts'
 import { features } from './tellFeatures.ts'
@@ -118,7 +118,7 @@ export function modelSeat(model: ModelRecord | null | undefined): string {
 export const settingsRequests = {
   loadSettings: () => settings(),
 
-  saveSettings(submitted: Partial<Settings>, key?: string | null) {
+  saveSettings(submitted: Partial<SavedSettings>, key?: string | null) {
     const current = settings()
     const patch = permitted(submitted)
     requireSoundSettings(patch)
@@ -165,7 +165,7 @@ export const settingsRequests = {
 } satisfies Partial<Handlers>
 
 /** What the window may change of what it sent: consent goes its own way, the routing is nobody's to send. */
-function permitted(submitted: unknown): Partial<Settings> {
+function permitted(submitted: unknown): Partial<SavedSettings> {
   // A long text has as many entries as letters, and each would become a setting.
   if (typeof submitted !== 'object' || submitted === null || Array.isArray(submitted)) refuse('requete_invalide')
   for (const field of MAIN_OWNED_SETTINGS) {

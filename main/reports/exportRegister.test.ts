@@ -11,7 +11,7 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { RegisterExportRow } from '../../bridge/bridgeRecords.ts'
+import type { RegisterExportRow } from '../../core/register/registerExport.ts'
 import { largeSite } from '../../core/demo/largeSite.ts'
 import type { Page, Shell } from '../../desktop/shell.ts'
 import { readRegisterWorkbook, readXlsx } from '../../indexer/readers/workbookReader.ts'

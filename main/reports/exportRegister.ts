@@ -1,11 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import type { CatalogEntry, RegisterExportRow } from '../../bridge/bridgeRecords.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { REPORTS_FOLDER } from '../../core/siteFolderNames.ts'
-import type { ActionEntry, Language } from '../../core/siteRecords.ts'
-import { delaysOf } from '../../core/register/postponedActions.ts'
+import type { Language } from '../../core/siteRecords.ts'
+import { exportRow, type RegisterExportRow } from '../../core/register/registerExport.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/replaceFile.ts'
@@ -74,31 +74,33 @@ function askWhereToSave(parent: Page, { title, path, filter, extension }: Propos
   return shell().desk.save({ parent, path, filters, ...(title && { title }) })
 }
 
+/** The columns of the workbook, from left to right: the key of its heading, and its width. */
+const COLUMNS = {
+  ref: ['main.export.ref', 9],
+  description: ['main.export.description', 60],
+  tradeCode: ['main.export.trade', 7],
+  owner: ['main.export.owner', 28],
+  deadline: ['main.export.deadline', 12],
+  status: ['main.export.status', 10],
+  openedInReport: ['main.export.openedInReport', 13],
+  postponements: ['main.export.postponements', 8],
+} as const satisfies Record<keyof RegisterExportRow, readonly [heading: string, width: number]>
+
 async function registerWorkbook(rows: RegisterExportRow[], lng: Language): Promise<Uint8Array> {
   const { writeWorkbook } = await import('../../indexer/writeWorkbook.ts')
+  const fields = Object.keys(COLUMNS) as (keyof RegisterExportRow)[]
   return writeWorkbook({
     sheet: tm('main.export.sheet', { lng }),
-    columns: [
-      { header: tm('main.export.ref', { lng }), width: 9 },
-      { header: tm('main.export.description', { lng }), width: 60 },
-      { header: tm('main.export.trade', { lng }), width: 7 },
-      { header: tm('main.export.owner', { lng }), width: 28 },
-      { header: tm('main.export.deadline', { lng }), width: 12 },
-      { header: tm('main.export.status', { lng }), width: 10 },
-      { header: tm('main.export.openedInReport', { lng }), width: 13 },
-      { header: tm('main.export.postponements', { lng }), width: 8 },
-    ],
-    rows: rows.map((row) => [
-      row.ref,
-      // A row is one line high, and would hide the others.
-      row.description.replace(/\s*\n\s*/g, ' '),
-      row.tradeCode,
-      row.owner,
-      row.deadline,
-      tm(row.status === 'closed' ? 'labels.actionStatus.closed' : 'labels.actionStatus.open', { lng }),
-      row.openedInReport,
-      row.postponements,
-    ]),
+    columns: Object.values(COLUMNS).map(([heading, width]) => ({ header: tm(heading, { lng }), width })),
+    rows: rows.map((row) => {
+      const shown = {
+        ...row,
+        // A row is one line high, and would hide the others.
+        description: row.description.replace(/\s*\n\s*/g, ' '),
+        status: tm(row.status === 'closed' ? 'labels.actionStatus.closed' : 'labels.actionStatus.open', { lng }),
+      }
+      return fields.map((field) => shown[field])
+    }),
   })
 }
 
@@ -106,8 +108,4 @@ function archivedSite(id: string): CatalogEntry {
   const site = catalog().find((entry) => entry.id === id)
   if (!site?.archivedAt || !base().hasDoc('state', id)) refuse('site_unknown')
   return site
-}
-
-function exportRow(action: ActionEntry): RegisterExportRow {
-  return { ...action, postponements: delaysOf(action).length }
 }

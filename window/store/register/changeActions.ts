@@ -1,10 +1,10 @@
-import type { RegisterExportRow } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay, Moment, Postponement } from '../../../core/siteRecords.ts'
 import { nameKey } from '../../../core/register/firmNames.ts'
 import { actionId, nextActionRef } from '../../../core/register/actionNumbers.ts'
 import { delaysOf } from '../../../core/register/postponedActions.ts'
+import { exportRow } from '../../../core/register/registerExport.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { bridge } from '../bridge.ts'
 import { formatDateShort, time } from '../interfaceDates.ts'
@@ -235,18 +235,4 @@ export async function exportRegister(): Promise<string | null> {
   const path = await bridge().exportRegister(site.id, actions.map(exportRow), site.code)
   if (path) toast(t('store.toast.registerExported'), path.split(/[\\/]/).pop(), 'ok')
   return path
-}
-
-function exportRow(action: ActionEntry): RegisterExportRow {
-  const { ref, description, tradeCode, owner, deadline, status, openedInReport } = action
-  return {
-    ref,
-    description,
-    tradeCode,
-    owner,
-    ...(deadline && { deadline }),
-    status,
-    openedInReport,
-    postponements: delaysOf(action).length,
-  }
 }

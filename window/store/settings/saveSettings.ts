@@ -1,5 +1,5 @@
 import { TREATMENTS, type Treatment } from '../../../core/models/treatments.ts'
-import type { ModelChange, Settings } from '../../../core/settings.ts'
+import type { ModelChange, SavedSettings, Settings } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
@@ -10,7 +10,10 @@ import { entryOf } from '../site/catalogEntry.ts'
 import { getState, set } from '../state.ts'
 
 /** Saves settings and takes over what the main part answers. A change of model or key comes back as its own answer. */
-export async function setSettings(patch: Partial<Settings>, key?: string | null): Promise<ModelChange | undefined> {
+export async function setSettings(
+  patch: Partial<SavedSettings>,
+  key?: string | null,
+): Promise<ModelChange | undefined> {
   const { modelChange, ...settings } = await bridge().saveSettings(patch, key)
   if ('language' in patch) followLanguage(settings.language)
   const before = getState().settings
