@@ -266,7 +266,7 @@ export interface UsageBucket {
 }
 
 /** What one model consumed for one kind of work. */
-export interface ModelUsageBucket extends UsageBucket {
+interface ModelUsageBucket extends UsageBucket {
   provider: string
   modelRequested: string
   modelResolved: string

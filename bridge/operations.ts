@@ -56,7 +56,7 @@ import type {
 // the way in which the gateway finds its site and checks its paths. Handlers and callers take their types from here.
 
 /** How a request names its site. */
-export type SiteRule =
+type SiteRule =
   /** No site. */
   | 'none'
   /** The first argument, taken off before the handler runs. */
@@ -69,10 +69,10 @@ export type SiteRule =
   | 'optional'
 
 /** Which checks stand before the handler: all of the gateway's, its journal alone, or only the sender's. */
-export type Road = 'engine' | 'journal' | 'direct'
+type Road = 'engine' | 'journal' | 'direct'
 
 /** What the gateway checks of the paths that a request names, once the site's id is taken off. */
-export type PathRule =
+type PathRule =
   /** None may lie in another site's folder. */
   | { reads: (...args: any[]) => unknown[] }
   /** The file must also lie in the site's own folder. */
@@ -87,7 +87,7 @@ interface WrittenFile {
   extension?: string
 }
 
-export interface Operation<Signature = unknown, Site extends SiteRule = SiteRule> {
+interface Operation<Signature = unknown, Site extends SiteRule = SiteRule> {
   kind: 'request'
   site: Site
   road: Road
@@ -97,7 +97,7 @@ export interface Operation<Signature = unknown, Site extends SiteRule = SiteRule
   signature?: Signature
 }
 
-export interface Subscription<Payload = unknown> {
+interface Subscription<Payload = unknown> {
   kind: 'event'
   payload?: Payload
 }
@@ -286,9 +286,9 @@ export const slices = {
 /** Everything that the main part serves. */
 export const requests = { ...operations, ...slices }
 
-export type Operations = typeof operations
-export type OperationName = keyof Operations
-export type Subscriptions = typeof subscriptions
+type Operations = typeof operations
+type OperationName = keyof Operations
+type Subscriptions = typeof subscriptions
 export type SubscriptionName = keyof Subscriptions
 
 export type RequestName = keyof typeof requests

@@ -4,7 +4,7 @@ import { isCurrentState } from '../core/siteState.ts'
 // of that number, and in its text [12, 57] for all from 12 to 57. Whatever is not plain has a number, lists too, so that a
 // list of numbers can only be such a mark.
 
-export type Mark = [number: number]
+type Mark = [number: number]
 
 /** More than any site holds, and few enough to be counted out. */
 const LONGEST_RUN = 1_000_000

@@ -4,7 +4,7 @@ import type { Language } from './siteRecords.ts'
 
 export const LANGUAGES: readonly Language[] = ['fr', 'en']
 
-export function isLanguage(value: unknown): value is Language {
+function isLanguage(value: unknown): value is Language {
   return value === 'fr' || value === 'en'
 }
 

@@ -42,7 +42,7 @@ export function statusIn(message: string): string | undefined {
 
 /** The failure classes. */
 export const CODES = ['auth', 'network', 'timeout', 'rate_limit', 'configuration', 'filesystem', 'unknown'] as const
-export type FailureClass = (typeof CODES)[number]
+type FailureClass = (typeof CODES)[number]
 
 /** The codes that may be reported as they stand: a closed list. */
 export const OWN_CODES = [
@@ -224,7 +224,7 @@ const OTHER_CODES = [
 ] as const
 
 /** The codes with which model providers refuse a request, as far as this system knows them. */
-export const PROVIDER_CODES = [
+const PROVIDER_CODES = [
   'insufficient_quota',
   'credit_balance_exhausted',
   'billing_hard_limit_reached',
@@ -269,7 +269,7 @@ export function failureCode(message?: string | null): FailureClass {
   return isCode(code) ? code : 'unknown'
 }
 
-export function isCode(value: unknown): value is FailureClass {
+function isCode(value: unknown): value is FailureClass {
   return (CODES as readonly unknown[]).includes(value)
 }
 

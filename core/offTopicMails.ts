@@ -14,7 +14,7 @@ const OFF_TOPIC = 0.2
 /** An answer to a reminder that was sent from elsewhere speaks of that site's actions, which bear the same numbers. */
 const SURELY_ON_TOPIC = 0.8
 
-export interface Judged {
+interface Judged {
   pieces: readonly Piece[]
   site: Pick<WorksheetContext['site'], 'name' | 'code'>
 }

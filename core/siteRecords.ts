@@ -7,13 +7,7 @@ export type Language = 'fr' | 'en'
 export type IsoDay = string
 export type Moment = string
 
-export type SitePhase =
-  | 'earthworks'
-  | 'structural-work'
-  | 'weathertight'
-  | 'secondary-trades'
-  | 'finishing'
-  | 'acceptance'
+type SitePhase = 'earthworks' | 'structural-work' | 'weathertight' | 'secondary-trades' | 'finishing' | 'acceptance'
 
 /** The site sheet. */
 export interface SiteRecord {
@@ -172,7 +166,7 @@ export interface ReportDefect {
   status: 'open' | 'cleared'
 }
 
-export interface ReportBlocker {
+interface ReportBlocker {
   description: string
   owner?: string
   severity?: Severity
@@ -325,7 +319,7 @@ export interface ActivityEntry {
   meta: string
 }
 
-export type JournalKind =
+type JournalKind =
   | 'worksheet'
   | 'agent'
   | 'validation'

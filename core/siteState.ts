@@ -183,7 +183,7 @@ export interface ReportDraft {
 
 export type DraftSource = { kind: 'audio'; paths: string[]; label: string } | { kind: 'text'; text: string }
 
-export interface RecordedMeeting {
+interface RecordedMeeting {
   paths: string[]
   label: string
   seconds: number
@@ -198,7 +198,7 @@ export interface DraftSending {
   perhapsSent?: true
 }
 
-export interface DraftRecording {
+interface DraftRecording {
   baseName: string
   start: number
   /** Those that have ended. The one that is being recorded has its path already. */

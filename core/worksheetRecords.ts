@@ -56,7 +56,7 @@ export interface WorksheetCitation {
   excerpts: string[]
 }
 
-export type ProposalStatus = 'proposed' | 'validated' | 'ignored' | 'sent'
+type ProposalStatus = 'proposed' | 'validated' | 'ignored' | 'sent'
 
 /** What a proposal would do, by kind. */
 export type ProposalContent =

@@ -360,6 +360,6 @@ export class BrowserPage extends Emitter implements Page {
   }
 }
 
-export function withoutFragment(address: string): string {
+function withoutFragment(address: string): string {
   return address.split('#', 1)[0] as string
 }

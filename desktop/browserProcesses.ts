@@ -1,6 +1,6 @@
 import type { Browser } from './startBrowser.ts'
 
-export interface ProcessEnd {
+interface ProcessEnd {
   type: string
   name?: string
   reason: string

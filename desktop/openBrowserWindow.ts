@@ -16,7 +16,7 @@ interface Notice {
   text: string
 }
 
-export interface Place {
+interface Place {
   width: number
   height: number
 }

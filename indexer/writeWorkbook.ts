@@ -4,9 +4,9 @@ import { zip } from './zipArchive.ts'
 
 export { zip, type ZipEntry } from './zipArchive.ts'
 
-export type CellValue = string | number | boolean | null | undefined
+type CellValue = string | number | boolean | null | undefined
 
-export interface WorkbookDescription {
+interface WorkbookDescription {
   sheet: string
   columns: { header: string; width?: number }[]
   rows: CellValue[][]

@@ -60,7 +60,7 @@ import type { Pair } from './pair.ts'
  * What the store writes into a site's document (`store.…`) is never translated again. Where a text is known again later
  * (window/store/inEitherLanguage.test.ts), its old words go to former.ts when it is reworded.
  */
-export const catalogue = {
+const catalogue = {
   common,
   language: languageSettings,
   labels: { ...actionStates, ...pieceKinds, ...proposalKinds, ...reportKinds, ...sitePhases, ...usualTitle },

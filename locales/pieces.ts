@@ -79,7 +79,6 @@ export const pieces = texts({
   ],
   'piece.emptyMessage': ['Message sans texte.', 'Message without a text.'],
   'piece.emptyFile': ['{{name}} ({{size}}) — fichier vide.', '{{name}} ({{size}}) — empty file.'],
-  'piece.stateRead': ['lue', 'read'],
   'piece.stateNotRead': ['non lue', 'not read'],
   'piece.stateToRead': ['à lire', 'to read'],
   'piece.stateIndexed': ['indexée', 'indexed'],

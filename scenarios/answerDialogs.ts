@@ -7,7 +7,7 @@ type Program = (typeof PROGRAMS)[number]
 
 const PATIENCE_MS = 60_000
 
-export interface Call {
+interface Call {
   program: string
   args: string[]
 }

@@ -16,7 +16,7 @@ import { scriptedModel } from './scriptedModel.ts'
 // What the scenarios, the pictures and the measures of meeting reports share.
 
 /** What is said in each ten minutes of a meeting. Nobody speaks in the second. */
-export const SAID = [
+const SAID = [
   'Hélène Kerdraon : Le gros œuvre tient le planning, la cage C reste en retard.\nMoussa Diarra : Nous coulerons la dalle du local vélos le 12 mars.',
   '',
   'Stéphane Morvan : Pour A-001, nous livrerons le 20 mars.\nHélène Kerdraon : La teinte gris perle est retenue pour les halls. Une fissure est relevée cage A. Prochaine réunion le 9 mars.',

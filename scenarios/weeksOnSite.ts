@@ -25,7 +25,7 @@ afterAll(async () => {
 /** So many days after the first of three Mondays. The last is today. */
 export const day = (n: number) => addDaysIso(localDay(new Date()), n - 14)
 
-export const FIRMS = {
+const FIRMS = {
   ETA: ['Étanchéité Armoricaine', 'Sonia Belkacem', 's.belkacem@etanch.example'],
   MEX: ['Menuiserie Le Goff', 'Yann Le Goff', 'yann@legoff.example'],
   GO: ['Kerbrat Gros Œuvre', 'Erwan Kerbrat', 'e.kerbrat@kerbrat.example'],
@@ -33,7 +33,7 @@ export const FIRMS = {
 } as const
 
 /** Whose an action is, when it is due, and what is to be done. */
-export type Due = readonly [trade: keyof typeof FIRMS, due: number | undefined, description: string]
+type Due = readonly [trade: keyof typeof FIRMS, due: number | undefined, description: string]
 
 /** What the user does on a site of these actions, from A-001 on, which has had one report. */
 export async function startWeeks(language: Language, register: readonly Due[], expect: ExpectStatic) {

@@ -11,7 +11,7 @@ import { demoReports } from './demoReports.ts'
 import { DEMO_SITE, DEMO_SITES } from './demoSites.ts'
 import { type DemoWorksheets, demoWorksheets } from './demoWorksheets.ts'
 
-export type DemoDossier = Pick<
+type DemoDossier = Pick<
   SiteState,
   | 'today'
   | 'firm'

@@ -8,7 +8,7 @@ import { DOSSIER } from './demoDossier.ts'
 export const DEMO_QUESTION = 'Quand est livrée la cage C ?'
 
 /** In French whatever the settings say: so are its pieces. */
-export function demoContext(): WorksheetContext {
+function demoContext(): WorksheetContext {
   const { site, firm, today, pieces, actions, reports, emails, stakeholders, teams } = structuredClone(DOSSIER)
   const register = deriveRegister(actions, today)
   return {

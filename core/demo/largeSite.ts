@@ -13,7 +13,7 @@ import { sentences } from '../search/search.ts'
 import { type SiteState, STATE_VERSION } from '../siteState.ts'
 import { DOSSIER } from './demoDossier.ts'
 
-export interface LargeSiteSize {
+interface LargeSiteSize {
   pieces: number
   /** How many characters each piece's text holds, to the nearest sentence. */
   length: number

@@ -111,7 +111,7 @@ export function classifyGuideError(raw: string | undefined, provider: string): G
   )
 }
 
-export function rowForStatus(status: number, provider: string): string {
+function rowForStatus(status: number, provider: string): string {
   if (status === 401 || status === 403) return 'access_denied'
   // Mistral also answers so once the limit that the user has set there is reached.
   if (status === 402) return provider === 'mistral' ? 'spend_limit_or_payment' : 'payment_required'
@@ -120,7 +120,7 @@ export function rowForStatus(status: number, provider: string): string {
   return status >= 500 ? 'server_error' : 'refused'
 }
 
-export function speaksFor({ providers }: GuideErrorRow, provider: string): boolean {
+function speaksFor({ providers }: GuideErrorRow, provider: string): boolean {
   return providers === 'all' || providers.includes(provider)
 }
 

@@ -23,7 +23,7 @@ export interface Guide {
   steps: GuideStep[]
 }
 
-export interface GuideBranch {
+interface GuideBranch {
   title: string
   body: string
 }
@@ -43,14 +43,14 @@ export interface GuideStep {
   reference: ScreenshotSlot | null
 }
 
-export interface ScreenshotSlot {
+interface ScreenshotSlot {
   id: string
   src: string | null
   alt: string
   capturedOn: string | null
 }
 
-export const PREPARATION = ['lead', 'organisation', 'card', 'invoice', 'bank', 'english', 'noPower'].map(
+const PREPARATION = ['lead', 'organisation', 'card', 'invoice', 'bank', 'english', 'noPower'].map(
   (name) => `prepare.${name}`,
 )
 
@@ -155,7 +155,7 @@ export function pageFor({ target }: GuideErrorRow, provider: string): string | n
   return pages && isPage ? pages[`${target}Url`] : null
 }
 
-export function slot(id: string, alt: string): ScreenshotSlot {
+function slot(id: string, alt: string): ScreenshotSlot {
   return { id, src: null, alt, capturedOn: null }
 }
 

@@ -5,7 +5,7 @@ import type { Profile } from './providerProfiles.ts'
 
 // The addresses that a user may give for a provider.
 
-export const AZURE_HOSTS = ['.openai.azure.com', '.cognitiveservices.azure.com', '.services.ai.azure.com'] as const
+const AZURE_HOSTS = ['.openai.azure.com', '.cognitiveservices.azure.com', '.services.ai.azure.com'] as const
 
 // What a server's manual puts behind the address: the slashes of "http://" are none of it.
 const KNOWN_ENDS = /(?<![:/])(?:\/+v1(?:\/chat\/completions)?)*\/*$/

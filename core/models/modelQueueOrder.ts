@@ -4,9 +4,9 @@ import type { Treatment } from './treatments.ts'
 // newest piece. One that got no answer because its connection is not in order keeps its place.
 
 /** Asks about one piece. With "pending" the question has to be put again. */
-export type Question = () => Promise<unknown>
+type Question = () => Promise<unknown>
 
-export interface Waiting {
+interface Waiting {
   /** One of the name of a question that waits or runs is not added. */
   name: string
   treatment: Treatment

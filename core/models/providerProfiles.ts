@@ -27,8 +27,8 @@ export interface Configuration extends Versioned {
   evidence: Evidence
 }
 
-export const POLICY_REVISION = '2026-09-18'
-export const MEASURED = 'docs/MODEL-ROUTING-MEASUREMENT-2026-09-18.md'
+const POLICY_REVISION = '2026-09-18'
+const MEASURED = 'docs/MODEL-ROUTING-MEASUREMENT-2026-09-18.md'
 
 /** The router may only hand a request to a host that keeps nothing of it. */
 export const OPENROUTER_POLICY = { provider: { zdr: true, data_collection: 'deny' } } as const
@@ -40,7 +40,7 @@ const NOT_ESTABLISHED: Destination = { kind: 'not-established' }
 /** The model with which the router's evidence was gathered. Its configurations carry no model in their ids. */
 const MEASURED_MODEL = 'openai/gpt-5-mini'
 
-export const OPENROUTER_PROFILE: Profile = {
+const OPENROUTER_PROFILE: Profile = {
   ref: { id: 'openrouter', revision: 1 },
   label: 'OpenRouter',
   transport: 'openai-compatible',
@@ -71,16 +71,16 @@ export const OPENROUTER_PROFILE: Profile = {
   ],
 }
 
-export const OPENAI_PROFILE = directProfile('openai', 'OpenAI', 'openai-compatible', 'bearer')
-export const MISTRAL_PROFILE = directProfile('mistral', 'Mistral', 'openai-compatible', 'bearer', {
+const OPENAI_PROFILE = directProfile('openai', 'OpenAI', 'openai-compatible', 'bearer')
+const MISTRAL_PROFILE = directProfile('mistral', 'Mistral', 'openai-compatible', 'bearer', {
   kind: 'declared-eu',
   declaredBy: 'Mistral AI',
 })
-export const ANTHROPIC_PROFILE = directProfile('anthropic', 'Anthropic', 'anthropic', 'api-key')
-export const AZURE_PROFILE = directProfile('azure', 'Azure OpenAI', 'azure', 'api-key')
+const ANTHROPIC_PROFILE = directProfile('anthropic', 'Anthropic', 'anthropic', 'api-key')
+const AZURE_PROFILE = directProfile('azure', 'Azure OpenAI', 'azure', 'api-key')
 export const OLLAMA_PROFILE = directProfile('ollama', 'Un serveur que vous indiquez', 'ollama', 'none')
 
-export const PROFILES: readonly Profile[] = [
+const PROFILES: readonly Profile[] = [
   OPENROUTER_PROFILE,
   OPENAI_PROFILE,
   MISTRAL_PROFILE,

@@ -15,7 +15,7 @@ export interface Detection<Kind = ModelKind> {
   endpoint?: string
 }
 
-export type Plan = { ok: true; detection: Detection } | Refusal
+type Plan = { ok: true; detection: Detection } | Refusal
 
 export interface Pasted {
   text: string
@@ -25,7 +25,7 @@ export interface Pasted {
 }
 
 /** In this order: the first two also begin as OpenAI's do. */
-export const KEY_PREFIXES = { anthropic: 'sk-ant-', openrouter: 'sk-or-', openai: 'sk-', mistral: 'mstrl_' } as const
+const KEY_PREFIXES = { anthropic: 'sk-ant-', openrouter: 'sk-or-', openai: 'sk-', mistral: 'mstrl_' } as const
 
 export function planConnection({ text, endpoint = '', expectedProvider, localOnly = false }: Pasted): Plan {
   if (localOnly && (expectedProvider ?? 'ollama') !== 'ollama') return refusal('traitement_local_uniquement')
@@ -56,7 +56,7 @@ export function detectByShape(pasted: string, endpoint = ''): Detection | Detect
 }
 
 /** Takes a text of no known shape for a key of the provider that the user named. */
-export function claim(provider: ModelKind, pasted: string, endpoint = ''): Plan {
+function claim(provider: ModelKind, pasted: string, endpoint = ''): Plan {
   const key = keyIn(pasted)
   const canBeTheirs = key.length >= 16 && isWellFormedKey(key) && !/^[a-z][a-z\d+.-]*:\/\//i.test(key)
   if (provider === 'ollama' || !canBeTheirs) return refusal('fournisseur_inconnu')

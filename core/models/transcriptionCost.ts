@@ -2,14 +2,14 @@ import type { Treatment } from './treatments.ts'
 
 // The one cost that was ever measured. It is an observation, not a tariff.
 
-export interface CostObservation {
+interface CostObservation {
   treatment: Treatment
   model: string
   /** Each is the cost of one sample, scaled to an hour. */
   observations: [CostSample, CostSample]
 }
 
-export interface CostSample {
+interface CostSample {
   usdPerHour: number
   sampleSeconds: number
   shape: 'multipart' | 'json-input-audio'

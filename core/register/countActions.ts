@@ -1,7 +1,7 @@
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from './postponedActions.ts'
 
-export interface RegisterStats {
+interface RegisterStats {
   open: number
   late: number
   dueThisWeek: number

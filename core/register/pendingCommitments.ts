@@ -21,7 +21,7 @@ export interface PendingCommitment {
 }
 
 /** What the rule reads of a site. */
-export type PromisesContext = Pick<
+type PromisesContext = Pick<
   WorksheetContext,
   'today' | 'site' | 'firm' | 'pieces' | 'register' | 'reports' | 'emails' | 'stakeholders' | 'processed'
 >

@@ -21,7 +21,7 @@ function saysAll(longer: Content, shorter: Content, atLeast: number): boolean {
   })
 }
 
-export interface Content {
+interface Content {
   words: readonly string[]
   /** What is counted or numbered, and letters that stand alone: "A12", "R+2", "façade C". Moments are left out. */
   numbers: readonly string[]

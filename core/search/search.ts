@@ -58,7 +58,7 @@ function newestFirst({ item: a }: SearchHit, { item: b }: SearchHit): number {
 }
 
 /** A hit whose passage is looked for when it is first read: few of them are ever shown. */
-export function hitOn(item: Piece, score: number, covered: number, question: string): SearchHit {
+function hitOn(item: Piece, score: number, covered: number, question: string): SearchHit {
   return new Hit(item, score, covered, question)
 }
 
@@ -89,7 +89,7 @@ export function piecesOn(pieces: readonly Piece[], ref: string): Piece[] {
 const ACRONYM = /\b[A-Z][A-Z0-9]{1,3}\b/g
 
 /** The acronyms of a question, unless all of it is typed in capitals. */
-export function acronymKeys(question: string): string[] {
+function acronymKeys(question: string): string[] {
   if (!/[a-z]/.test(question)) return []
   return (question.match(ACRONYM) ?? []).map((acronym) => acronym.toLowerCase())
 }

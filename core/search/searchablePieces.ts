@@ -4,7 +4,7 @@ import { normalize } from './withoutAccents.ts'
 import type { Piece } from '../siteRecords.ts'
 import { type CountedWords, WordList } from './wordIndex.ts'
 
-export interface FoldedPiece {
+interface FoldedPiece {
   /** Its reference and title. */
   title: string
   /** Its metadata and the references that it names. */

@@ -3,7 +3,7 @@
 import { aside, timesWord } from './grammar.ts'
 
 /** When a reminded action is or was due. The days of a delay that is not the reader's own are left out. */
-export type ReminderDeadline = { overdue: true; date: string; days?: number } | { overdue: false; date: string }
+type ReminderDeadline = { overdue: true; date: string; days?: number } | { overdue: false; date: string }
 
 /** Beginnings of subjects that earlier versions wrote: "{{site}} — Relance {{ref}}". Sent reminders are known by them. */
 export const FORMER_SUBJECTS: string[] = []

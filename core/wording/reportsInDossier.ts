@@ -4,7 +4,7 @@
 import type { ReportAttendee, ReportType } from '../siteRecords.ts'
 import { aside } from './grammar.ts'
 
-export const REPORT_TYPE_LABEL: Record<ReportType, string> = {
+const REPORT_TYPE_LABEL: Record<ReportType, string> = {
   'site-meeting': 'Réunion de chantier',
   visit: 'Visite de site',
   arbitration: 'Réunion d’arbitrage',

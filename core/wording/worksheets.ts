@@ -9,7 +9,7 @@ type DueAction = Pick<ActionView, 'urgency' | 'daysRemaining'>
 export type CommitmentSource = 'email' | 'visit'
 
 /** What an action's summary says of its state. The date is null for an undated action. */
-export type SummaryState =
+type SummaryState =
   | { closed: true; reportNumber: number | undefined }
   | { closed: false; date: string | null; status: string }
 
@@ -249,7 +249,7 @@ export const SHEET_FR = {
   },
 }
 
-export type SheetWording = typeof SHEET_FR
+type SheetWording = typeof SHEET_FR
 
 export const SHEET_EN: SheetWording = {
   worksheet: {

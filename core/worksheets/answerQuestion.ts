@@ -245,7 +245,7 @@ function matchingActions(dossier: Dossier, asked: string, enough: number): Actio
 }
 
 /** The answer's paragraphs: what the best piece says, how the best action stands, and where the two part. */
-export function answer(
+function answer(
   dossier: Dossier,
   builder: Rewrite,
   hit: SearchHit | undefined,

@@ -70,12 +70,12 @@ export function noCommitments(dossier: Dossier): WorksheetBlock {
 }
 
 /** How many pieces can carry commitments, and how many of them were read for some. */
-export function commitmentCoverage(ctx: Pick<WorksheetContext, 'pieces'>): { total: number; read: number } {
+function commitmentCoverage(ctx: Pick<WorksheetContext, 'pieces'>): { total: number; read: number } {
   const readable = ctx.pieces.filter((piece) => piece.kind !== 'worksheet' && piece.kind !== 'reminder')
   return { total: readable.length, read: readable.filter((piece) => piece.commitments).length }
 }
 
-export function partialCommitments(dossier: Dossier): WorksheetBlock[] {
+function partialCommitments(dossier: Dossier): WorksheetBlock[] {
   const { total, read } = commitmentCoverage(dossier)
   return read > 0 && read < total ? [{ kind: 'empty', text: dossier.words.commitments.partialResult }] : []
 }

@@ -16,12 +16,7 @@ import { normalizeQuestion } from './questionLength.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
 
-export type WorkflowBuilder = (
-  dossier: Dossier,
-  builder: Rewrite,
-  question: string,
-  hints?: WorksheetHints,
-) => WorksheetHeader
+type WorkflowBuilder = (dossier: Dossier, builder: Rewrite, question: string, hints?: WorksheetHints) => WorksheetHeader
 
 export const WORKFLOWS: Readonly<Record<WorkflowId, WorkflowBuilder>> = {
   delta,

@@ -8,7 +8,7 @@ import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetReco
 import { action, type Dossier } from './indexDossier.ts'
 import { type Rewrite, capitalize } from './worksheetBuilder.ts'
 
-export interface UnactedDecision {
+interface UnactedDecision {
   report: Report
   decision: ReportDecision
   key: string

@@ -2,7 +2,7 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { lastMeetingReport } from './issuedReports.ts'
 
-export interface UpcomingMeeting {
+interface UpcomingMeeting {
   number: number
   date: IsoDay
   time: string

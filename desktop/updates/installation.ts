@@ -13,7 +13,7 @@ import { syncFolder, writeWhole } from '../flushToDisk.ts'
 // Each of the last four is a file that holds a version's number. A version moves on by the renaming of that file, so that
 // it is in one state or the other, whenever the power fails.
 
-export type Mark = 'ready' | 'next' | 'current' | 'refused'
+type Mark = 'ready' | 'next' | 'current' | 'refused'
 
 /** What the runtime is started with, by the launchers too. */
 export const RUNTIME_OPTIONS = ['--disable-warning=ExperimentalWarning', '--disable-sigusr1']

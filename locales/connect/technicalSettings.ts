@@ -124,5 +124,4 @@ export const technicalSettings = texts({
 // `main.…`: why its test failed.
 export const modelTest = texts({
   'model.unexpectedAnswer': ['réponse inattendue', 'unexpected answer'],
-  'model.notConfigured': ['Modèle non configuré', 'No model configured'],
 })

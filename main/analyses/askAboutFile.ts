@@ -54,16 +54,16 @@ export function judgeable(file: IndexedFile, site?: JudgedSite): boolean {
   return kindUnknown(file) || openCells(file).length > 0 || mailToJudge(file, site)
 }
 
-export function kindUnknown(file: IndexedFile): boolean {
+function kindUnknown(file: IndexedFile): boolean {
   return file.kind === 'note' && !holdsActions(file) && hasText(file)
 }
 
 /** It lies where the mailbox puts what it fetches. A mail that the user filed by hand is about the site. */
-export function isFetchedMail({ path }: IndexedFile): boolean {
+function isFetchedMail({ path }: IndexedFile): boolean {
   return cameByMail(path) && path.endsWith(MESSAGE_FILE)
 }
 
-export function mailToJudge(file: IndexedFile, site?: JudgedSite): site is JudgedSite {
+function mailToJudge(file: IndexedFile, site?: JudgedSite): site is JudgedSite {
   return !!site && file.kind === 'email' && isFetchedMail(file) && file.aboutSite === undefined && hasText(file)
 }
 

@@ -22,7 +22,7 @@ const MAX_COMMITMENTS = 12
 const TIMEOUT_MS = 60_000
 const DISPOSITIONS = ['new-action', 'close-action', 'postpone-deadline'] as const
 
-export const COMMITMENTS_RESPONSE_SCHEMA = strict({
+const COMMITMENTS_RESPONSE_SCHEMA = strict({
   commitments: listOf(
     strict({
       description: STRING,
@@ -77,7 +77,7 @@ export async function extractCommitments(
   return dedupeCommitments(await verifyCommitments(found, input, judge, usage))
 }
 
-export function buildCommitmentsSystemPrompt(language: Language): string {
+function buildCommitmentsSystemPrompt(language: Language): string {
   return `You read one piece of a construction chantier’s dossier (a site note, a delivery slip, a PV, an email, a CR page) for the OPC coordinator.
 Extract the ENGAGEMENTS it carries: a named party commits to do something, by a date, or reports something done. Nothing else — no summaries, no opinions.
 The dossier is that of "site": leave out what the piece says of another chantier.
@@ -114,7 +114,7 @@ function actionSaidAgain(
  * Fits an answer to the register: what says an open action again is about that one, and what names none, or no real day, is
  * at most a new action.
  */
-export function repairCommitments(
+function repairCommitments(
   raw: unknown,
   register: readonly RegisterLine[],
   trades: readonly Trade[],
@@ -159,7 +159,7 @@ export function repairCommitments(
 }
 
 /** Where the judge fails, the candidates stay as they are. */
-export async function verifyCommitments(
+async function verifyCommitments(
   commitments: Commitment[],
   input: CommitmentsInput,
   judge: Judge,
@@ -183,7 +183,7 @@ export async function verifyCommitments(
 }
 
 /** Takes from each commitment what the piece does not bear out. */
-export function applyVerification(
+function applyVerification(
   commitments: readonly Commitment[],
   verifications: readonly Verification[],
   gates = { stated: STATED, ref: 0.5, deadline: 0.5 },
@@ -202,11 +202,11 @@ export function applyVerification(
 }
 
 /** Two commitments with the same key would do the same to the register. */
-export function moveKey(commitment: Pick<Commitment, 'disposition' | 'actionRef' | 'description'>): string {
+function moveKey(commitment: Pick<Commitment, 'disposition' | 'actionRef' | 'description'>): string {
   return `${commitment.disposition}:${commitment.actionRef ?? normalize(commitment.description)}`
 }
 
-export function dedupeCommitments(list: readonly Commitment[]): Commitment[] {
+function dedupeCommitments(list: readonly Commitment[]): Commitment[] {
   const keys = list.map(moveKey)
   return list.filter((_, i) => keys.indexOf(keys[i]!) === i).slice(0, MAX_COMMITMENTS)
 }

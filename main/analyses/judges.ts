@@ -41,12 +41,12 @@ export interface Judge {
 export const JUDGE_TIMEOUT_MS = 30_000
 
 /** Questions in one completion. */
-export const CHAT_CHUNK = 12
+const CHAT_CHUNK = 12
 
 /** Providers refuse a strict schema that lists more options than this in all. */
 const MOST_OPTIONS = 500
 
-export const CHAT_JUDGE_SYSTEM_PROMPT = [
+const CHAT_JUDGE_SYSTEM_PROMPT = [
   'You are Quillbeam’s judge. The user message is a JSON object: `state` is the material to judge, `questions` is a map of typed questions about it.',
   'Answer every question, in the required JSON shape, from the state and from each question’s own instructions and criteria — nothing else. Question ids are for the software; the meaning is in the instructions.',
   'For a "choice", pick exactly one option among its criteria keys and give "confidence": your probability, between 0 and 1, that this option is the right one.',
@@ -75,7 +75,7 @@ export function decisionJudge(transport: Transport): Judge {
   }
 }
 
-export function chatJudge(transport: Pick<Transport, 'id' | 'complete'>): Judge {
+function chatJudge(transport: Pick<Transport, 'id' | 'complete'>): Judge {
   return {
     id: `${transport.id} (chat)`,
     calibrated: false,

@@ -178,7 +178,7 @@ function keyOf(siteId: string | null, name: string): string {
   return `${siteId ?? ''}|${name}`
 }
 
-export function tooOldForAPass({ date }: IndexedFile, now = Date.now()): boolean {
+function tooOldForAPass({ date }: IndexedFile, now = Date.now()): boolean {
   return now - Date.parse(date) > COMMITMENT_DAYS * DAY_MS
 }
 

@@ -5,7 +5,7 @@ import { forTreatment } from '../models/callModel.ts'
 
 // The files that still wait to be judged, written down with what will be asked about them.
 
-export interface OwedJudgment {
+interface OwedJudgment {
   id: string
   siteId: string | null
   revision: FileRevision

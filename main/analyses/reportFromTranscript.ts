@@ -24,13 +24,13 @@ import type { Trade } from './judgments/judgmentQuestions.ts'
 
 // What a meeting said, read from its transcript and tied to the open actions of the register.
 
-export type Extraction = Omit<ReportExtraction, 'operationId'>
+type Extraction = Omit<ReportExtraction, 'operationId'>
 type Input = ReportExtractionInput & { trades?: readonly Trade[] }
 
 const LEVELS = ['low', 'medium', 'high'] as const
 const LEVEL = orNull(oneOf(LEVELS))
 
-export const COMPANY_RESPONSE_SCHEMA = strict({
+const COMPANY_RESPONSE_SCHEMA = strict({
   language: oneOf(['fr', 'en']),
   attendees: listOf(strict({ name: STRING, role: NULLABLE_STRING, company: NULLABLE_STRING })),
   decisions: listOf(strict({ description: STRING, context: NULLABLE_STRING })),
@@ -90,13 +90,13 @@ export async function extractReport(
   return judge ? verifyReport(extraction, input, judge, usage) : extraction
 }
 
-export const ATTACHMENT_RULE =
+const ATTACHMENT_RULE =
   'When a discussed point is an OPEN REGISTRE ACTION (list provided), set actionRef to its ref ("A-121") instead of describing new work — the registre reports it, never duplicates it.'
 
 const PEOPLE_RULE =
   'A meeting mostly calls people by their first name. Where that is one of the STAKEHOLDERS (list provided), give the attendee the full name and the company listed there, and the action that company as its owner. Where it fits several of them or none, write the name as it was said.'
 
-export function buildExtractionSystemPrompt(language: Language): string {
+function buildExtractionSystemPrompt(language: Language): string {
   return `You are the extraction engine of Quillbeam, a desktop application for the coordinator of a construction site: it turns a site meeting into its written report and keeps the action register that follows it.
 From the meeting transcript, extract a JSON object with EXACTLY these keys:
 { "language", "summary", "attendees": [{name, role, company}], "decisions": [{description, context}],
@@ -148,7 +148,7 @@ export function repairExtraction(raw: unknown, openRegister: Input['openRegister
 }
 
 /** Has a judge tie items to open actions and give them their trades. Where it fails, the extraction stays as it is. */
-export async function verifyReport(
+async function verifyReport(
   extraction: Extraction,
   { openRegister, trades = TRADES }: Input,
   judge: Judge,

@@ -10,9 +10,9 @@ import { MAX_SCAN_IMAGES } from '../../core/fileSizeLimits.ts'
 
 // A model that sees transcribes the pages of a scan, or says what a photo shows.
 
-export type PageReading = Pick<PieceReading, 'readable' | 'text' | 'nature' | 'date'>
+type PageReading = Pick<PieceReading, 'readable' | 'text' | 'nature' | 'date'>
 
-export const READING_RESPONSE_SCHEMA = strict({
+const READING_RESPONSE_SCHEMA = strict({
   readable: { type: 'boolean' },
   text: STRING,
   nature: STRING,
@@ -40,14 +40,14 @@ export async function readPages(
   return repairReading(parseAnswer(answer, 'model_empty_response'), language)
 }
 
-export function buildReadingSystemPrompt(language: Language): string {
+function buildReadingSystemPrompt(language: Language): string {
   return `You transcribe pages from a construction chantier’s dossier for the OPC coordinator: handwritten site notes, delivery slips (bordereaux), PV, printed emails, plan title blocks, photos with captions or signage.
 Transcribe EVERYTHING legible, in reading order, keeping line breaks; render tables as one line per row with cells separated by « · ». Keep numbers, references (A-124, KPR-017, ind. C), dates and names exactly as written. Do not summarise, do not correct, do not translate. Mark an illegible word as [illisible].
 ${wordingFor(language).reading.sceneInstruction}
 Return { readable, text, nature, date }.`
 }
 
-export function buildReadingMessages(input: {
+function buildReadingMessages(input: {
   name: string
   images: readonly PageImage[]
   language: Language
@@ -58,7 +58,7 @@ export function buildReadingMessages(input: {
   return request(buildReadingSystemPrompt(language), [line, ...pages])
 }
 
-export function repairReading(raw: unknown, language: Language = 'fr'): PageReading | null {
+function repairReading(raw: unknown, language: Language = 'fr'): PageReading | null {
   const answer = Answer.safeParse(raw).data
   const text = answer?.text.replace(/\r\n?/g, '\n').trim()
   if (!answer || !text) return null

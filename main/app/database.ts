@@ -26,7 +26,7 @@ export const ENCRYPTION_NONE: Encryption = {
   decrypt: (secret) => new TextDecoder().decode(secret),
 }
 
-export interface StoredDocument<Value> {
+interface StoredDocument<Value> {
   id: string
   siteId: string | null
   value: Value

@@ -5,7 +5,7 @@ import { failureCode, isOwnCode, isProviderCode, messageOf } from '../../core/fa
 
 // The log journal: what went wrong, a line each, in one file beside one older generation. Writing it never fails.
 
-export type Level = 'info' | 'error'
+type Level = 'info' | 'error'
 export type ErrorListener = (source: string, error: unknown, handled: boolean) => void
 
 export const MAX_SIZE = 1024 * 1024

@@ -8,7 +8,7 @@ import { snapshotBefore } from './backUpDatabase.ts'
 // needs a new schema and a step here.
 
 export const SCHEMA_VERSION = '4'
-export const KNOWN_SCHEMAS = ['1', '2', '3', SCHEMA_VERSION]
+const KNOWN_SCHEMAS = ['1', '2', '3', SCHEMA_VERSION]
 
 const STEPS = [
   { from: '1', to: '2', label: 'before-english', change: translateNames },

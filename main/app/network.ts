@@ -7,7 +7,7 @@ import { isLoopback } from '../../core/models/modelsOnThisMachine.ts'
 // The one way out to the network. It never follows a redirection, sets no time limit of its own, goes through the
 // office's proxy and trusts its certificates; what is meant for this machine reaches no proxy and no name server.
 
-export interface Outgoing {
+interface Outgoing {
   method?: string
   headers?: Record<string, string>
   /** Pieces leave one after the other, as the line takes them. */

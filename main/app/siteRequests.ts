@@ -98,7 +98,7 @@ const reasons: Record<string, SiteRefusal> = {
 }
 
 /** A refusal is an answer here: the window tells the user why, and the journal stays quiet. */
-export function siteResult(fn: () => CatalogEntry): SiteResult {
+function siteResult(fn: () => CatalogEntry): SiteResult {
   try {
     return { ok: true, site: fn() }
   } catch (error) {

@@ -26,7 +26,7 @@ import { setMainLanguage } from './lookUpText.ts'
 // The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
 
 /** What a save from the window leaves as it is. */
-export const MAIN_OWNED_SETTINGS = ['routing'] as const
+const MAIN_OWNED_SETTINGS = ['routing'] as const
 
 /** The one model key of earlier versions. */
 export const SECRET_MODEL_KEY = 'model-key'
@@ -77,7 +77,7 @@ function storedRouting(): unknown {
 }
 
 /** The model that writes worksheets, else the first one in use. */
-export function projectedModel(): ModelRecord | null {
+function projectedModel(): ModelRecord | null {
   const { assignments, connections } = usableRouting()
   const active = TREATMENTS.map((treatment) => assignments[treatment]).filter((one) => one.state === 'active')
   const written = active.find((one) => one.treatment === 'worksheet') ?? active[0]
@@ -94,19 +94,19 @@ export function projectedModel(): ModelRecord | null {
   }
 }
 
-export function activeConnection(): Connection | null {
+function activeConnection(): Connection | null {
   const { assignments, connections } = usableRouting()
   const first = TREATMENTS.map((treatment) => assignments[treatment]).find((one) => one.state === 'active')
   return first ? (connections[first.route.connectionId] ?? null) : null
 }
 
-export function activeSecretReadable(): boolean {
+function activeSecretReadable(): boolean {
   const connection = activeConnection()
   return Boolean(connection?.credential && base().getSecret(secretRefFor(connection.id)))
 }
 
 /** Also true for a key that this machine cannot read. */
-export function activeSecretStored(): boolean {
+function activeSecretStored(): boolean {
   const connection = activeConnection()
   return Boolean(connection?.credential && base().hasSecret(secretRefFor(connection.id)))
 }

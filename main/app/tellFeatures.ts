@@ -3,7 +3,7 @@ import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 
 // The ground uses no feature. What it has to tell one goes through these functions, which the start hands it.
 
-export interface Features {
+interface Features {
   /** Counts an event of use, where the user has agreed to that. */
   track(event: EventName, props?: Record<string, unknown>): void
   /** From now on nothing may leave this machine. */

@@ -21,7 +21,7 @@ const PAGE_SIZE = 50
 const MAX_PAGES = 40
 const FIELDS = '$select=id,subject,receivedDateTime,hasAttachments'
 
-export interface Fetched {
+interface Fetched {
   /** The link as the next fetch has to find it. */
   link: MailLink
   /** The files of the new messages. */

@@ -11,7 +11,7 @@ import { Graph } from './microsoftGraph.ts'
 import { Identity } from './microsoftSignIn.ts'
 import { send } from './sendFromMailbox.ts'
 
-export interface MailSetup {
+interface MailSetup {
   clientId: string
   /** Another address for Graph. */
   graph?: string

@@ -4,7 +4,7 @@ import { exchange } from '../app/network.ts'
 const GRAPH = 'https://graph.microsoft.com/v1.0'
 const GRAPH_TIMEOUT_MS = 20_000
 
-export interface GraphOptions {
+interface GraphOptions {
   method?: 'GET' | 'POST'
   body?: object
   /** A preference beside the one that every request carries. */

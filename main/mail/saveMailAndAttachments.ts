@@ -21,7 +21,7 @@ interface Attachment {
 }
 
 /** The files of one message by their names, the message itself first. */
-export type MessageFiles = Map<string, Buffer>
+type MessageFiles = Map<string, Buffer>
 
 /** The message as it was sent, and the files that were attached to it, under names that fit into its folder. */
 export async function download(

@@ -27,7 +27,7 @@ export interface Binding {
   viaProposal?: true
 }
 
-export interface Authorization {
+interface Authorization {
   ok: true
   binding: Binding
   connection: Connection
@@ -39,7 +39,7 @@ export interface RouteOptions {
   allowProposed?: boolean
 }
 
-export class RoutingUnreadable extends Error {
+class RoutingUnreadable extends Error {
   constructor() {
     super('routage_illisible')
   }
@@ -52,11 +52,11 @@ export function readRouting(base: Base): Routing {
   return stored
 }
 
-export function isOnThisDevice(connection: Connection, route: Route): boolean {
+function isOnThisDevice(connection: Connection, route: Route): boolean {
   return placeOf(route.evidence, connection, route.requestedModel).kind === 'this-device'
 }
 
-export function authorize(
+function authorize(
   base: Base,
   treatment: Treatment,
   localOnly: boolean,

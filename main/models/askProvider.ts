@@ -55,7 +55,7 @@ export interface ModelConfig {
   apiVersion?: string
 }
 
-export interface TimedOptions extends UsageOptions {
+interface TimedOptions extends UsageOptions {
   /** For all attempts and the waits between them. */
   timeoutMs: number
 }
@@ -78,7 +78,7 @@ export interface Transport {
   decide?(state: object, questions: object, options: TimedOptions): Promise<Decisions>
 }
 
-export const OPENROUTER_DECISIONS_PATH = '/alpha/decisions'
+const OPENROUTER_DECISIONS_PATH = '/alpha/decisions'
 
 const ROUTER_POLICY = { ...OPENROUTER_POLICY.provider, ignore: ['openrouter/auto'] }
 const ROUTER_TERMS = { provider: ROUTER_POLICY, usage: { include: true } }

@@ -51,13 +51,13 @@ export function withModel<Result>(
   return unasked ? run() : turns.first(run)
 }
 
-export interface ProvenanceContext {
+interface ProvenanceContext {
   provenance: Provenance
   siteId: string | null
   snapshot: ExecutionSnapshot
 }
 
-export interface OperationOptions {
+interface OperationOptions {
   /** The caller closes the execution once, with `settledWhole`; else each attempt does, and the last decides. */
   settledByCaller?: boolean
   /** Aborts every call that is made with the handle. */

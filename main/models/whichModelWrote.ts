@@ -26,7 +26,7 @@ export interface Execution extends ExecutionSnapshot {
   endedAt?: string
 }
 
-export interface Attribution {
+interface Attribution {
   provider: string
   model: string
 }

@@ -7,18 +7,18 @@ import { storedReport } from './storedReports.ts'
 
 // Each document that was really issued is counted once, among all of this installation's.
 
-export interface IssuanceIdentity {
+interface IssuanceIdentity {
   siteId: string
   reportId: string
   contentHash: string | null
 }
 
-export interface IssuanceRecord extends IssuanceIdentity {
+interface IssuanceRecord extends IssuanceIdentity {
   rank: number
   at: string
 }
 
-export type Admission =
+type Admission =
   | { verdict: 'refused'; code: FailureCode }
   | { verdict: 'rehearsal' }
   | { verdict: 'counted'; identity: IssuanceIdentity }
@@ -50,15 +50,15 @@ export function recordIssuance(base: Base, identity: IssuanceIdentity, now = new
   return { ordinal: ordinalOf(rank), count: rank, fresh: true, rank }
 }
 
-export function issuanceKey({ siteId, reportId, contentHash }: IssuanceIdentity): string {
+function issuanceKey({ siteId, reportId, contentHash }: IssuanceIdentity): string {
   return JSON.stringify([siteId, reportId, contentHash ?? ''])
 }
 
-export function ordinalOf(rank: number): 'first' | 'second' | 'later' {
+function ordinalOf(rank: number): 'first' | 'second' | 'later' {
   if (rank <= 1) return 'first'
   return rank === 2 ? 'second' : 'later'
 }
 
-export function plainId(value: unknown): string | null {
+function plainId(value: unknown): string | null {
   return typeof value === 'string' && value.length <= 120 && /^[^/\\\p{Cc}]+$/u.test(value) ? value : null
 }

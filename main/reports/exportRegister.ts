@@ -45,7 +45,7 @@ export const exportRequests = {
 } satisfies Partial<Handlers>
 
 /** Writes the register where the user wants it. Null when no place was chosen. */
-export async function exportRows(rows: RegisterExportRow[], name: string, archived = false): Promise<string | null> {
+async function exportRows(rows: RegisterExportRow[], name: string, archived = false): Promise<string | null> {
   const parent = getWin()
   if (!parent) return null
   const language = documentLanguage()

@@ -15,8 +15,8 @@ export interface ReportMark {
 }
 
 const SOURCE_TYPE = 'compositeWithTrainedAlgorithmicMedia'
-export const IPTC_DIGITAL_SOURCE_TYPE = `http://cv.iptc.org/newscodes/digitalsourcetype/${SOURCE_TYPE}`
-export const QUILLBEAM_XMP_NS = `${MAKER_SITE}/ns/1.0/`
+const IPTC_DIGITAL_SOURCE_TYPE = `http://cv.iptc.org/newscodes/digitalsourcetype/${SOURCE_TYPE}`
+const QUILLBEAM_XMP_NS = `${MAKER_SITE}/ns/1.0/`
 
 /** A PDF that cannot be marked comes back as it was printed. */
 export async function markPdf(pdf: Uint8Array, mark: ReportMark, now = new Date()): Promise<Uint8Array> {
@@ -42,7 +42,7 @@ export async function markPdf(pdf: Uint8Array, mark: ReportMark, now = new Date(
   }
 }
 
-export function markSentence({ example, validatedBy, locale }: ReportMark): string {
+function markSentence({ example, validatedBy, locale }: ReportMark): string {
   const validator = metadataText(validatedBy)
   if (locale === 'en') {
     return example === 'prepared'
@@ -96,7 +96,7 @@ function toolOf({ appVersion }: ReportMark): string {
   return `Quillbeam ${metadataText(appVersion, 32)}`
 }
 
-export function metadataText(value: unknown, max = 200): string {
+function metadataText(value: unknown, max = 200): string {
   if (typeof value !== 'string') return ''
   return value
     .replace(/\p{Cc}/gu, '')
@@ -104,6 +104,6 @@ export function metadataText(value: unknown, max = 200): string {
     .slice(0, max)
 }
 
-export function xml(value: string): string {
+function xml(value: string): string {
   return value.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;')
 }

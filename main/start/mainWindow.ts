@@ -120,7 +120,7 @@ export function holdOnItsDocument(page: Page): void {
 }
 
 /** Whether two addresses differ in nothing but their fragment. */
-export function sameDocument(target: string, current: string): boolean {
+function sameDocument(target: string, current: string): boolean {
   const [a, b] = [withoutFragment(target), withoutFragment(current)]
   return a !== null && a === b
 }
@@ -132,7 +132,7 @@ function withoutFragment(address: string): string | null {
   return url.href
 }
 
-export function isExternalUrlAllowed(address: string): boolean {
+function isExternalUrlAllowed(address: string): boolean {
   return ['http:', 'https:', 'mailto:'].includes(URL.parse(address)?.protocol ?? '')
 }
 

@@ -93,7 +93,7 @@ function command(label: string, beat: string, accelerator?: string): MenuItem {
 }
 
 /** Opens the licences of the components; where the file cannot be opened, the maker's legal notice. */
-export async function openThirdPartyNotices(): Promise<void> {
+async function openThirdPartyNotices(): Promise<void> {
   const folder = shell().packaged ? shell().folder('resources') : join(shell().folder('application'), 'build')
   const failure = await shell().desk.openPath(join(folder, 'THIRD-PARTY-NOTICES.txt'))
   if (failure) await shell().desk.openAddress(`${MAKER_SITE}/${mainLanguage()}/legal-notice`)

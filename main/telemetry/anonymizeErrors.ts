@@ -33,7 +33,7 @@ interface TelemetryFrame {
   chunk_id?: string
 }
 
-export interface TelemetryException {
+interface TelemetryException {
   type: string
   value: string
   mechanism: Mechanism & { synthetic: false }

@@ -46,7 +46,7 @@ const DEMO_PROVIDERS = [...GUIDE_PROVIDERS, 'openrouter']
 const SETUP_ENTRIES = ['first_steps', 'settings', 'worksheet', 'register']
 const UPDATE_STAGES = ['check', 'download', 'install']
 const TREATMENT_COUNTS = ['1', '2', '3', '4', '5']
-export const PROCESSES = ['main', 'renderer', 'utility', 'gpu', 'other'] as const
+const PROCESSES = ['main', 'renderer', 'utility', 'gpu', 'other'] as const
 export const EXIT_REASONS = ['crashed', 'oom', 'killed', 'other']
 /** The service's names for the runtime of the main part and the indexer, and for that of the window. */
 export const PLATFORMS = ['node:javascript', 'web:javascript'] as const
@@ -56,7 +56,7 @@ export const FRAME_FILE = /^[\w@][\w@./-]{0,199}$/
 export const FRAME_FUNCTION = /^[\w$.<>[\] ]{1,120}$/
 export const EXCEPTION_TYPE = /^[A-Za-z_$][\w$]{0,63}$/
 export const EXCEPTION_VALUE = /^[a-z][a-z\d_]{0,63}$/
-export const CHUNK_ID = /^[A-Za-z\d-]{8,64}$/
+const CHUNK_ID = /^[A-Za-z\d-]{8,64}$/
 export const FINGERPRINT = /^[\w:./$-]{1,240}$/
 export const MAX_FRAMES = 30
 const MAX_EXCEPTIONS = 3
@@ -94,7 +94,7 @@ const usage = event('usage')
 const errors = event('errors')
 const guideStep = { provider: oneOf(GUIDE_PROVIDERS), revision: oneOf(GUIDE_REVISIONS), step: oneOf(TELEMETRY_STEPS) }
 
-export const CATALOGUE: Record<EventName, EventSpec> = {
+const CATALOGUE: Record<EventName, EventSpec> = {
   usage_started: usage(),
   app_active: usage(),
   real_folder_opened: usage(),
@@ -135,7 +135,7 @@ export function isUiEvent(event: unknown): event is UiEvent {
   return (UI_EVENTS as readonly unknown[]).includes(event)
 }
 
-export type Validated = { ok: true; purpose: Purpose; properties: Properties } | { ok: false; reason: string }
+type Validated = { ok: true; purpose: Purpose; properties: Properties } | { ok: false; reason: string }
 
 export function validate(event: string, properties: Properties = {}): Validated {
   const spec = Object.hasOwn(CATALOGUE, event) && CATALOGUE[event as EventName]

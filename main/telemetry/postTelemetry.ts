@@ -75,7 +75,7 @@ export class BatchSender {
   }
 }
 
-export async function sendBatch(
+async function sendBatch(
   host: string,
   key: string,
   batch: BatchEvent[],

@@ -6,7 +6,7 @@ export const CONSENT_VERSION = 1
 export type TelemetryChoice = Pick<TelemetryConsent, 'usageAnalytics' | 'errorReports' | 'source'>
 type Switches = Pick<Settings, 'usageAnalytics' | 'errorReports' | 'telemetryInstallId'>
 
-export interface ConsentTransition {
+interface ConsentTransition {
   installId: string | null
   generation: number
   purge: 'none' | Purpose | 'all'

@@ -40,7 +40,7 @@ export function neverInService({ assignments }: Routing): boolean {
   )
 }
 
-export interface CreditEnvelope {
+interface CreditEnvelope {
   amount: number
   bound: 'key-limit' | 'balance'
   complete: boolean

@@ -15,7 +15,7 @@ export interface Example {
   dir: string
 }
 
-export type TutorialStep = 0 | 1 | 2 | 3
+type TutorialStep = 0 | 1 | 2 | 3
 
 export function stepOf(draft: ReportDraft | null): TutorialStep {
   if (!draft?.tutorial?.sourceOpened) return 0

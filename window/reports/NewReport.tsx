@@ -8,7 +8,7 @@ import { DraftEditor } from './DraftEditor.tsx'
 import { NewReportForm } from './NewReportForm.tsx'
 import './NewReport.css'
 
-export interface NewReportProps {
+interface NewReportProps {
   draft: ReportDraft
   /** The settings hold what a report needs beforehand. */
   onSettings: () => void

@@ -16,7 +16,7 @@ import { printReason } from './explainReportFailure.ts'
 import './RecordingConsent.css'
 
 /** Of the announcement's words; every filed line names it. */
-export const CONSENT_SCRIPT_VERSION = 3
+const CONSENT_SCRIPT_VERSION = 3
 
 interface RecordingConsentProps {
   firmName: string
@@ -115,7 +115,7 @@ export function RecordingConsent({
 }
 
 /** The connections that will receive the recording and its transcript. */
-export function consentRecipients({ routing }: Pick<Settings, 'routing'>): string[] {
+function consentRecipients({ routing }: Pick<Settings, 'routing'>): string[] {
   const labels = (['transcription', 'report'] as const).map((treatment) => {
     const assignment = routing?.assignments[treatment]
     return (assignment?.state === 'active' && routing?.connections[assignment.route.connectionId]?.label.trim()) || ''

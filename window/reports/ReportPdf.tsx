@@ -59,6 +59,6 @@ export function ReportPrint({ siteId, reportId }: { siteId: string; reportId: st
   )
 }
 
-export function printDocumentTitle({ reference, number, language = 'fr' }: Report): string {
+function printDocumentTitle({ reference, number, language = 'fr' }: Report): string {
   return `${reference} — ${translator(language)('report.document.title', { number })}`
 }

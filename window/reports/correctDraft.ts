@@ -7,7 +7,7 @@ import { isWorking } from './reportUnderWay.ts'
 // What the coordinator changes in a composed draft.
 
 /** In the tutorial every correction calls for a new review. A draft that is being issued takes none any more. */
-export function updateComposition(siteId: string, change: (composition: ReportComposition) => ReportComposition): void {
+function updateComposition(siteId: string, change: (composition: ReportComposition) => ReportComposition): void {
   updateReportDraft(siteId, ({ composition, tutorial }) => {
     if (!composition || (!tutorial && isWorking(siteId))) return {}
     const unreviewed = tutorial && { pdf: null, tutorial: { ...tutorial, reviewed: false, pdfOpened: false } }

@@ -145,7 +145,7 @@ export async function exportExample(): Promise<void> {
 }
 
 /** The two ends of the composition's SHA-256 digest: "4f2a…9c1e". */
-export async function fingerprintOf({ report, newActions, postponed }: ReportComposition): Promise<string> {
+async function fingerprintOf({ report, newActions, postponed }: ReportComposition): Promise<string> {
   const text = new TextEncoder().encode(JSON.stringify({ report, newActions, postponed }))
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', text))
   const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')

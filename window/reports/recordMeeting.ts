@@ -20,7 +20,7 @@ import { keepAwake } from './keepAwake.ts'
 /** Why a recording ended that nobody stopped. */
 type Cut = 'micLost' | 'sessionEnded'
 
-export interface StoppedRecording {
+interface StoppedRecording {
   /** Those that are written. */
   parts: number
   paths: string[]

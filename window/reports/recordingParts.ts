@@ -10,7 +10,7 @@ const SHORTEST_MS = 500
 /** A recorder that does not say that it has stopped is not waited for longer. */
 const STOP_LIMIT_MS = 5000
 
-export interface PartRecorderOptions {
+interface PartRecorderOptions {
   /** A new recorder on the microphone's stream. */
   create: () => MediaRecorder
   partDurationMs: number

@@ -43,7 +43,7 @@ export function dispatchOf(draftId: string, recipients: Stakeholder[]): Dispatch
 }
 
 /** The mail that carries a report, in the report's own language. */
-export function reportMessage(report: Report, { recipients, siteName, firmName }: Dispatch): OutgoingMail {
+function reportMessage(report: Report, { recipients, siteName, firmName }: Dispatch): OutgoingMail {
   const { reference, number, summary, signatory, language = 'fr' } = report
   const words = translator(language)
   const signature = signatory?.name

@@ -3,7 +3,7 @@ import type { Language } from '../../core/siteRecords.ts'
 
 // What models were measured to get wrong and right. The texts are keys of the guides' texts.
 
-export interface LiteracyMeasurement {
+interface LiteracyMeasurement {
   id: string
   measuredOn: string
   system: string

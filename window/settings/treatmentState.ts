@@ -9,7 +9,7 @@ import { usd } from '../store/models/formatCost.ts'
 
 type Routed = Pick<Settings, 'routing' | 'localOnly'>
 
-export type TreatmentState =
+type TreatmentState =
   | 'unconfigured'
   | 'accessRemoved'
   | 'notWithThisAccess'

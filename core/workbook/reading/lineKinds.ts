@@ -16,7 +16,7 @@ import type { Columns } from './chooseColumns.ts'
 import { isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
 import { isWide, type SheetLine, textOf, textUnder, widthOf } from './workbookTables.ts'
 
-export type LineKind = 'title' | 'perhaps a title' | 'action'
+type LineKind = 'title' | 'perhaps a title' | 'action'
 
 export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns, isAboutDefects: boolean): LineKind[] {
   const texts = lines.map((line, at) => textAlone(line, numbers[at]!, columns))

@@ -16,7 +16,7 @@ export interface DayReading {
   convention?: DateConvention
 }
 
-export interface LineState {
+interface LineState {
   isDone: boolean
   /** The cell that says so, or that says how far it is. */
   statusCell: string

@@ -13,7 +13,7 @@ import { firmsAmong, isTrade, NO_PART, type Part, partUnder, within } from './pa
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textOf, textUnder } from './workbookTables.ts'
 
-export interface ListReading extends DayReading {
+interface ListReading extends DayReading {
   language: Language
   /** What the sheet is called. */
   sheet: string

@@ -6,9 +6,9 @@ import type { DateConvention, RegisterDates, RegisterRow } from '../../intakeRec
 import type { IsoDay } from '../../siteRecords.ts'
 import { comparable } from '../../search/withoutAccents.ts'
 
-export type DateEvidence = 'none' | 'ambiguous' | DateConvention
+type DateEvidence = 'none' | 'ambiguous' | DateConvention
 
-export type ConventionVerdict =
+type ConventionVerdict =
   | { kind: 'resolved'; convention: DateConvention }
   | RegisterDates
   | { kind: 'nothing-to-decide' }

@@ -32,7 +32,7 @@ export function readCitations(verdicts: Verdicts, pairs: readonly CitationPair[]
   }))
 }
 
-export interface ClaimItem {
+interface ClaimItem {
   claim: string
   sentences: string[]
 }

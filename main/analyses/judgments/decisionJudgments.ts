@@ -14,7 +14,7 @@ import {
 
 // What the decisions of a report leave to do, and which open action carries it already.
 
-export interface JudgedDecision {
+interface JudgedDecision {
   key: string
   description: string
   context?: string

@@ -22,9 +22,9 @@ export interface Trade {
 type Criteria = Record<string, string | null>
 export type RegisterLine = Pick<ActionEntry, 'ref' | 'description' | 'owner' | 'tradeCode' | 'deadline' | 'status'>
 
-export const MAX_SENTENCES = 24
-export const PASSAGE_SENTENCES = 48
-export const MAX_PASSAGES = 16
+const MAX_SENTENCES = 24
+const PASSAGE_SENTENCES = 48
+const MAX_PASSAGES = 16
 
 export function choice(instructions: string, criteria: Criteria): JudgmentQuestion {
   return { type: 'choice', instructions, criteria }

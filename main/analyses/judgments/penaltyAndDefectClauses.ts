@@ -4,7 +4,7 @@ import { aboutEach, choice, chosen, entryCriteria, pickedSentence, sentenceCrite
 
 // What the contracts say: the penalty for delay, and the clause that covers a defect.
 
-export interface LongContract {
+interface LongContract {
   pieceId: string
   passages: string[][]
 }
@@ -14,7 +14,7 @@ export interface Contract {
   sentences: string[]
 }
 
-export interface JudgedDefect {
+interface JudgedDefect {
   id: string
   description: string
   location: string

@@ -13,7 +13,7 @@ import {
 
 // What the coordinator wants, and which piece answers it.
 
-export const WORKFLOW_CRITERIA: Record<WorkflowId, string> = {
+const WORKFLOW_CRITERIA: Record<WorkflowId, string> = {
   delta:
     'What is new since the last meeting report: the pieces (documents, emails, photos, notes) that arrived in the dossier recently, what changed. Chip « Ce qui a changé ».',
   outstanding:
@@ -44,7 +44,7 @@ export function readIntent(verdicts: Verdicts, gate = 0.6): { workflow: Workflow
   return { workflow: workflow as WorkflowId, confidence: confidenceOf(verdicts.workflow) }
 }
 
-export interface Candidate {
+interface Candidate {
   id: string
   ref: string
   kind: string

@@ -17,10 +17,10 @@ import { LIMITS } from './judgeFacts.ts'
 
 // The repair has found each passage in its piece. Here a judge tells whether it says what the worksheet makes of it.
 
-export const MAX_PAIRS = 60
+const MAX_PAIRS = 60
 
 /** Where a citation mark stands: its list of runs among all of the worksheet's, and its place in that. */
-export interface CitationSite {
+interface CitationSite {
   list: number
   run: number
   n: number
@@ -29,7 +29,7 @@ export interface CitationSite {
 type Swap = CitationSite & { sentence: string }
 
 /** A claim is what was written since the citations before it; those that follow each other share one. */
-export function citationPairs(worksheet: Worksheet): { pairs: CitationPair[]; sites: CitationSite[] } {
+function citationPairs(worksheet: Worksheet): { pairs: CitationPair[]; sites: CitationSite[] } {
   const excerpts = new Map(worksheet.citations.map(({ n, excerpts }) => [n, excerpts.join(' … ')]))
   const pairs: CitationPair[] = []
   const sites: CitationSite[] = []

@@ -25,7 +25,7 @@ import { decisionsJudgment, readDecisions } from '../judgments/decisionJudgments
 
 // The facts that the rules can only use once somebody has read the pieces.
 
-export const FAMILIES: Record<WorkflowId, readonly FactFamily[]> = {
+const FAMILIES: Record<WorkflowId, readonly FactFamily[]> = {
   delta: ['decisions'],
   outstanding: ['penalties'],
   reminders: ['penalties'],

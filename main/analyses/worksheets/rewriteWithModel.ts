@@ -13,7 +13,7 @@ import { improveDraft } from './recomposeWithFacts.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
 
-export const WORKSHEET_OPTIONS = {
+const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',
   schema: WORKSHEET_RESPONSE_SCHEMA,
   timeoutMs: REVIEW_MS,

@@ -19,7 +19,7 @@ export function corpusOf({ title, text }: Pick<Piece, 'title' | 'text'>): Corpus
 }
 
 /** What an ellipsis parts must follow each other in the corpus. */
-export function excerptPresent(passage: string, { letters, starts, ends }: Corpus): boolean {
+function excerptPresent(passage: string, { letters, starts, ends }: Corpus): boolean {
   const fragments = passage.split(ELLIPSIS).map((fragment) => corpus(fragment).letters)
   let from = 0
   for (const [i, fragment] of fragments.entries()) {

@@ -10,7 +10,7 @@ import { isFreeQuestion, piecesShown } from './piecesForModel.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
 
-export interface RewriteInput {
+interface RewriteInput {
   language: Language
   today: IsoDay
   site: Pick<SiteRecord, 'code' | 'name' | 'commune'>
@@ -22,13 +22,13 @@ export interface RewriteInput {
   draft: Pick<Worksheet, 'title' | 'subtitle' | 'sections' | 'citations' | 'proposals'>
 }
 
-export const CITATION_RULE =
+const CITATION_RULE =
   'Every factual claim carries a citation mark {cite: n}; n must appear in "citations" with a pieceId taken from the provided pieces — never invent a piece, a ref or a date.'
 
-export const EXCERPT_RULE =
+const EXCERPT_RULE =
   'Each citation carries "excerpts": one to three passages copied verbatim from that piece’s text — a sentence as it is written, never rephrased, summarised or commented, never the title; leave the array empty rather than invent one.'
 
-export function answerRule(language: Language): string {
+function answerRule(language: Language): string {
   const { answer, pieceHistory } = wordingFor(language).worksheet
   return `Answer first. For the "question" workflow the first section is titled "${answer}" and answers the question in one to three cited sentences: the fact the dossier establishes (with its date and who said it), the registre’s current state on the action concerned, and the discrepancy to treat if the two disagree — the proposition below resolves it. Keep the draft’s "${answer}" facts. The chronology of pieces comes after, titled "${pieceHistory}"; never open with it.`
 }
@@ -75,11 +75,11 @@ export function prepareRewrite(ctx: WorksheetContext, question: string, draft: W
   })
 }
 
-export function buildDossierMessages(input: RewriteInput): ModelMessage[] {
+function buildDossierMessages(input: RewriteInput): ModelMessage[] {
   return request(buildDossierSystemPrompt(input.language), buildDossierUserMessage(input))
 }
 
-export function buildDossierUserMessage(input: RewriteInput): string {
+function buildDossierUserMessage(input: RewriteInput): string {
   const { today, site, question, workflow, stakeholders, draft } = input
   const pieces = input.pieces.map((piece, at) => {
     const { id, ref, kind, title, date } = piece

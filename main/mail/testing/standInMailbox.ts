@@ -12,7 +12,7 @@ export const OWNER = { name: 'Claire Vidal', email: 'claire@cabinet-vidal.exampl
 /** The inbox answers to the name "inbox" too, but is listed by its id. */
 export const INBOX = 'AAMk/inbox='
 
-export interface Letter {
+interface Letter {
   folder?: string
   from?: string
   subject?: string
@@ -23,9 +23,9 @@ export interface Letter {
   attachments?: { name: string; bytes: Buffer; inline?: boolean; large?: boolean; type?: string }[]
 }
 
-export type Message = Required<Omit<Letter, 'text'>> & { id: string; changed: number; onlyRead?: boolean }
+type Message = Required<Omit<Letter, 'text'>> & { id: string; changed: number; onlyRead?: boolean }
 
-export interface SentMail {
+interface SentMail {
   to: string[]
   subject: string
   body: string

@@ -10,21 +10,21 @@ import { callbackPage, type CallbackPage } from './afterSignInPage.ts'
 // The user signs in to the router in their browser, which comes back to this machine with a code. The code is worth a
 // key only together with the verifier, which never left this process (RFC 7636).
 
-export const AUTH_URL = new URL('/auth', DEFAULT_BASE.openrouter).href
+const AUTH_URL = new URL('/auth', DEFAULT_BASE.openrouter).href
 const EXCHANGE_URL = `${DEFAULT_BASE.openrouter}/v1/auth/keys`
 const WINDOW_MS = 5 * 60 * 1000
 const EXCHANGE_MS = 30_000
 const HERE = '127.0.0.1'
 
-export type SignInResult = { ok: true; key: string } | Refusal
+type SignInResult = { ok: true; key: string } | Refusal
 
-export interface SignInPorts {
+interface SignInPorts {
   openBrowser(address: string): Promise<void>
   /** Asked when the browser comes back. */
   allowed?(): boolean
 }
 
-export interface SignIn {
+interface SignIn {
   done: Promise<SignInResult>
   cancel: () => void
 }

@@ -28,7 +28,7 @@ export interface Recorder {
   open(): Attempt
 }
 
-export interface AttemptIdentity extends Pick<UsageRecord, 'provider' | 'billingEndpoint' | 'modelRequested'> {
+interface AttemptIdentity extends Pick<UsageRecord, 'provider' | 'billingEndpoint' | 'modelRequested'> {
   parse: (body: unknown) => UsageReading
 }
 

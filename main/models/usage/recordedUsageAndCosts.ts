@@ -49,7 +49,7 @@ export const LATER_COLUMNS = {
 }
 
 export type Column = keyof typeof FIRST_COLUMNS | keyof typeof LATER_COLUMNS
-export type Row = Record<Column, string | number | null> & { started_at: string }
+type Row = Record<Column, string | number | null> & { started_at: string }
 
 const AUDIO_SECONDS_MAX = 366 * 24 * 60 * 60
 

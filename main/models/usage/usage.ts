@@ -7,7 +7,7 @@ import { UsageStore } from './costHistory.ts'
 // What the models consumed, attempt by attempt. The register never stands in a call's way: what it cannot write, for a
 // damaged file or a full disk, is only counted.
 
-export interface UsageRegister {
+interface UsageRegister {
   /** Never throws; tells whether the row was written. */
   record(attempt: UsageRecord): boolean
   monthly(query: MonthlyQuery): MonthlyUsage

@@ -7,7 +7,7 @@ export const USAGE_KINDS = [...TREATMENTS, 'connection_test'] as const
 export type UsageKind = (typeof USAGE_KINDS)[number]
 
 export const USAGE_OUTCOMES = ['ok', 'refused', 'interrupted', 'invalid', 'unknown'] as const
-export type UsageOutcome = (typeof USAGE_OUTCOMES)[number]
+type UsageOutcome = (typeof USAGE_OUTCOMES)[number]
 
 export const USAGE_ERROR_CODES = [
   'auth',

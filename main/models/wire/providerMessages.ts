@@ -1,6 +1,6 @@
 // A conversation and a recording, in the shape that each provider takes.
 
-export type MessagePart = { type: 'text'; text: string } | { type: 'image'; mime: string; base64: string }
+type MessagePart = { type: 'text'; text: string } | { type: 'image'; mime: string; base64: string }
 
 export interface ModelMessage {
   role: 'system' | 'user'

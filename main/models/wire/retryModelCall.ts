@@ -26,12 +26,12 @@ export interface Sending {
 }
 
 /** The attempt is still open: whether it succeeded depends on what the answer holds. */
-export interface Answered {
+interface Answered {
   payload: unknown
   attempt: Attempt
 }
 
-export const RETRIES_429 = 2
+const RETRIES_429 = 2
 const SHORTEST_LIMIT_MS = 1000
 const LONGEST_WAIT_MS = 20_000
 

@@ -4,7 +4,7 @@ import { text } from 'node:stream/consumers'
 
 export const PROJECT_KEY = 'phc_of-the-tests'
 
-export interface Collected {
+interface Collected {
   event: string
   uuid: string
   timestamp: string

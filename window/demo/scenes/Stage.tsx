@@ -13,7 +13,7 @@ import { ReportMachine } from './ReportMachine.tsx'
 import { agentWorksheet, type DemoBuilderContext, ocrWorksheet } from './sceneWorksheets.ts'
 import './Stage.css'
 
-export interface StageProps {
+interface StageProps {
   view: SceneView
   /** The worksheet that the scene ended in. */
   worksheet: Worksheet | null

@@ -2,7 +2,7 @@ import { COMPANIES } from '../../../core/demo/demoPeople.ts'
 
 export const AGENT_QUESTION = 'Prépare la réunion de ce matin et relance les retardataires.'
 
-export interface AgentStep {
+interface AgentStep {
   tool: string
   label: string
   detail: string

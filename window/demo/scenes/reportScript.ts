@@ -28,7 +28,7 @@ export const REPORT_STEPS = [
   { id: 'rewrite', label: 'Rédaction du compte-rendu', detail: 'document-grade · hash d’intégrité', duration: 1200 },
 ] as const
 
-export interface ReportStage {
+interface ReportStage {
   /** The index of the current step; their number after the last. */
   step: number
   /** Of the transcription, in percent. */

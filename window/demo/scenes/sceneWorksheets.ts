@@ -58,12 +58,7 @@ export function agentWorksheet(ctx: DemoBuilderContext): Worksheet {
 }
 
 /** A prepared worksheet as a new one of the site, without what has been done since it was prepared. */
-export function rekeyWorksheet(
-  ctx: DemoBuilderContext,
-  base: Worksheet,
-  question: string,
-  workflow: WorkflowId,
-): Worksheet {
+function rekeyWorksheet(ctx: DemoBuilderContext, base: Worksheet, question: string, workflow: WorkflowId): Worksheet {
   const { archived: _, ...copy } = structuredClone(base)
   const { id, ref } = worksheetRef(ctx)
   const proposals = prune(ctx, copy.proposals).map((proposal, i) => ({
@@ -75,7 +70,7 @@ export function rekeyWorksheet(
 }
 
 /** The proposals that would still change something. */
-export function prune<Proposal extends ProposalContent>(ctx: DemoBuilderContext, proposals: Proposal[]): Proposal[] {
+function prune<Proposal extends ProposalContent>(ctx: DemoBuilderContext, proposals: Proposal[]): Proposal[] {
   const open = (ref: string) => ctx.actions.find((action) => action.ref === ref && action.status === 'open')
   return proposals.filter((proposal: ProposalContent) => {
     switch (proposal.kind) {

@@ -6,9 +6,9 @@ import { t } from '../interfaceLanguage.ts'
 import { mailReason } from './explainMailFailure.ts'
 
 /** How a mail leaves: from the user's own mailbox, or by their mail program, which only gets it to send. */
-export type MailRoad = 'mailbox' | 'mail-client'
+type MailRoad = 'mailbox' | 'mail-client'
 
-export interface MailEnd {
+interface MailEnd {
   ended: MailEnding
   /** Why it was not surely sent, in the user's words. A mail program that does not open tells nothing. */
   reason?: string

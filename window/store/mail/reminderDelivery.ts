@@ -16,11 +16,6 @@ export function sentReminder({ worksheets }: Pick<Site, 'worksheets'>, id: strin
   return remindersOf(worksheets).find((reminder) => reminder.id === id && reminder.status === 'sent')
 }
 
-/** A proposal that may have reached its reader. Its result says so, and tells the user to look. */
-export function perhapsSent({ status, result }: Reminder): boolean {
-  return status === 'proposed' && Boolean(result)
-}
-
 /**
  * Takes back that a reminder was sent: it is a proposal again, and keeps what the user wrote. `before` is the reminder as
  * it was when this attempt began: what an earlier one may have sent stays so. Part of a write.

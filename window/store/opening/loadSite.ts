@@ -23,7 +23,7 @@ import { mendOldDocument } from '../older/mendOldDocuments.ts'
 import { startRound } from '../worksheets/dailyWorksheets.ts'
 
 /** The load that is under way, and its end. */
-export let loading: { id: string; ended: Promise<void> } | null = null
+let loading: { id: string; ended: Promise<void> } | null = null
 /** Another one each time that a site is shown. It is outdated once the main part has changed the site's document. */
 let shown = { outdated: false }
 

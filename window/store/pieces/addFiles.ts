@@ -19,7 +19,7 @@ import { bringBack } from './followMovedFiles.ts'
 // through `addGradually` (both in folderEvents.ts).
 
 /** The most files that one call takes. */
-export const MAX_FILES_PER_BATCH = 2000
+const MAX_FILES_PER_BATCH = 2000
 
 interface Arrival {
   file: IndexedFile

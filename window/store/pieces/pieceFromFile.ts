@@ -138,7 +138,7 @@ function textOf(state: DeskState, file: IndexedFile, name: string, source: FileS
 }
 
 /** The dossier while many files come into it: nothing is looked for from the start at each of them. */
-export interface Shelf {
+interface Shelf {
   byPath: Map<string, Piece>
   /** The newest piece of each kind's tag. */
   newest: Map<string, Piece>

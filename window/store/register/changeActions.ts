@@ -17,7 +17,7 @@ import { stakeholderFor, stakeholderOfNew, takeUpActions } from './changeStakeho
 
 // How an action is opened, closed and postponed: first for whoever writes into the register, then by the user's hand.
 
-export interface NewAction {
+interface NewAction {
   description: string
   tradeCode: string
   owner: string

@@ -201,7 +201,7 @@ function answerClosings(
   })
 }
 
-export interface TakenOut {
+interface TakenOut {
   removed: number
   /** The actions that stay, since somebody has dealt with them. */
   kept: string[]

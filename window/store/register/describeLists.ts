@@ -8,7 +8,7 @@ import { fileOf } from './tellLeftOut.ts'
 
 // What the register's page shows of the folder's lists.
 
-export interface ShownLists {
+interface ShownLists {
   /** Those that wait until the user has said how they write their dates, by workbook. */
   held: KnownList[][]
   /** What is new in the copies of each list. */

@@ -19,7 +19,7 @@ import { peopleIn } from './usePeople.ts'
 // changed here since. New words change nothing, and what is done or gone is only proposed.
 
 /** The workbook that has just been read. */
-export interface Saved {
+interface Saved {
   name: string
   /** When it was saved, by the machine's clock. */
   at: Moment

@@ -81,7 +81,7 @@ export function openLinesSaid(list: KnownList, actions: readonly ActionEntry[]):
 }
 
 /** The lines of a list that it has brought into the register, and that are open there. */
-export function openLinesBrought({ lines }: KnownList, actions: readonly ActionEntry[]): ListLine[] {
+function openLinesBrought({ lines }: KnownList, actions: readonly ActionEntry[]): ListLine[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
   return lines.filter(({ action = '', taken }) => taken && open.has(action))
 }

@@ -21,7 +21,7 @@ import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 // what the user says of lists is in chooseLists.ts.
 
 /** What workbooks have brought. */
-export interface Taken {
+interface Taken {
   /** So many actions. */
   added: number
   /** What each of them says to be done, by its path. */
@@ -59,7 +59,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, source?: FileS
 }
 
 /** Whether the register takes what a list says. */
-export function isEntered({ isIn, dates, isExport }: KnownList): boolean {
+function isEntered({ isIn, dates, isExport }: KnownList): boolean {
   return isIn && !dates && !isExport
 }
 

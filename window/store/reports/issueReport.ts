@@ -17,7 +17,7 @@ import { retiredOf } from '../siteContext.ts'
 import { putOnTop } from './reportDrafts.ts'
 
 /** How the open site's reports go on from its own and from those of its folder. */
-export function reportNumbering({ site, reports, pieces, filedReports }: NumberedSite = getState()): Numbering {
+function reportNumbering({ site, reports, pieces, filedReports }: NumberedSite = getState()): Numbering {
   const issued = reports.map(({ number }) => number)
   // The folder that a report lies in may say whose it is.
   const known = pieces.flatMap(({ kind, file, href }) =>
@@ -59,7 +59,7 @@ export async function readFiledReports(): Promise<string[]> {
   return names
 }
 
-export interface IssueOptions {
+interface IssueOptions {
   recipients: number
   /** Who they are. */
   people?: ReportRecipient[]

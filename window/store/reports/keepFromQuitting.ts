@@ -2,7 +2,7 @@ import { LONGEST_ANSWER_MS } from '../../../core/models/modelTimeLimits.ts'
 import { drafts, isMailPending } from './reportDrafts.ts'
 import { getState } from '../state.ts'
 
-export type BusyReason = 'recording' | 'sending' | 'run'
+type BusyReason = 'recording' | 'sending' | 'run'
 
 let isRecording = (): boolean => false
 let endRecordings = async (): Promise<void> => {}

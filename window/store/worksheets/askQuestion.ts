@@ -88,7 +88,7 @@ export function writeAnew({ id, ref, question, workflow, origin, workflowChosen 
   if (written) haveReviewed(written.ctx, written.worksheet)
 }
 
-export function nextWorksheetRef({ worksheets } = getState()): string {
+function nextWorksheetRef({ worksheets } = getState()): string {
   return `F-${String(worksheets.length + 1).padStart(3, '0')}`
 }
 

@@ -62,7 +62,7 @@ function refreshToday(): void {
 }
 
 /** What a real site is asked by itself once a day. */
-export const MORNING_ROUND = ['reminders', 'outstanding'] as const
+const MORNING_ROUND = ['reminders', 'outstanding'] as const
 
 /** The load whose round is under way. */
 let underWay: number | undefined

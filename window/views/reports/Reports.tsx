@@ -16,7 +16,7 @@ import './Reports.css'
 
 const NewReport = loadWhenOpened(async () => (await import('../../reports/NewReport.tsx')).NewReport)
 
-export interface ReportsViewProps {
+interface ReportsViewProps {
   /** A report that a link led to. */
   open: ReportRequest | null
 }
