@@ -1076,6 +1076,16 @@ test.each([
     ['open', 'open', 'closed', 'closed'],
   ],
   [
+    'but nothing of what is added below, under a name that stood there before',
+    'Action | Pour le\nMabat\nPercer le mur | 25/03\nRoussel\nPoncer le sol | 25/03\nTerminé\nVernir la porte | 12/03\nMabat\nLaver le hall | 25/03',
+    ['open', 'open', 'closed', 'open'],
+  ],
+  [
+    'but nothing of what somebody else has to do',
+    'Action | Qui\nClosed\nWash it | Roy\nFor the client\nChoose the tiles | MOA',
+    ['closed', 'closed', 'open'],
+  ],
+  [
     'but an empty one nothing of the next part',
     'Action | Qui\nEn cours\nPercer | Roy\nTerminé\nDivers\nVider la benne | Roy',
     ['open', 'open'],
