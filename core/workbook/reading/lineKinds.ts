@@ -5,6 +5,7 @@
 // | line                                                     | is              | since
 // |----------------------------------------------------------|-----------------|--------------------------------------------
 // | "Terminé (12)", "Appartement 12", "Entreprise Roy"       | a title         | its words can mean nothing else
+// | "Accès au parking" above "12 | Déplacer la clôture"      | a title         | it has no number, as the lines have
 // | "4 | Accès" above "4.1 | Déplacer la clôture"            | a title         | its number says so
 // | "Mabat", "Administratif", "SUITE NORD"                   | a title         | the list begins with one in the same column
 // | "Réunion n° 14", "Bloqué"; "Prise HS" below "Séjour"     | perhaps a title | nobody can tell, so it comes in
@@ -13,7 +14,7 @@
 // What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open.
 
 import type { Columns } from './chooseColumns.ts'
-import { isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
+import { isFirmsName, isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
 import { isWide, type SheetLine, textOf, textUnder, widthOf } from './workbookTables.ts'
 
 type LineKind = 'title' | 'perhaps a title' | 'action'
@@ -22,13 +23,14 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   const texts = lines.map((line, at) => textAlone(line, numbers[at]!, columns))
   const columnOf = (at: number) => lines[at]!.cells.findIndex((cell) => cell && cell.trim() !== numbers[at])
 
+  const numberBelow = (at: number) => numbers.slice(at + 1).find(Boolean) ?? ''
+
   /** By its words, its number, or since it stands under no heading of actions. */
   function isSurelyTitle(at: number): boolean {
     const [text = '', number] = [texts[at], numbers[at]!]
     if (!text || isOrder(text)) return false
     if (!number) return isTitleOrNote(text) || !columns.what.some((column) => textUnder(lines[at]!, column))
-    const below = numbers.slice(at + 1).find(Boolean) ?? ''
-    return below.startsWith(`${number.replace(/\.0$/, '')}.`) || (isTrade(text) && !isAboutDefects)
+    return numberBelow(at).startsWith(`${number.replace(/\.0$/, '')}.`) || (isTrade(text) && !isAboutDefects)
   }
 
   /** "SUITE NORD", but not "DICT" */
@@ -54,8 +56,10 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     const text = texts[at]
     if (line.isTitle || isSurelyTitle(at)) return 'title'
     if (text === undefined || isOrder(text)) return 'action'
-    const isOther = mayBeOthers && columnOf(at) === columnOf(0) && (isLoud(at) || (mayBeNames && isNameOfPart(at)))
-    return isOther ? 'title' : 'perhaps a title'
+    if (columnOf(at) !== columnOf(0)) return 'perhaps a title'
+    const isWithoutNumber = !numbers[at] && numberBelow(at) !== ''
+    const isName = mayBeNames && isNameOfPart(at) && (mayBeOthers || isFirmsName(text))
+    return isWithoutNumber || isName || (mayBeOthers && isLoud(at)) ? 'title' : 'perhaps a title'
   })
 }
 

@@ -127,11 +127,20 @@ function firmNamedIn(title: string): string {
   return /^[\p{Lu}\d]/u.test(name) ? name : ''
 }
 
-/** "MAÇONNERIE JEANNIN", "Geddes Joinery" */
+/** "MAÇONNERIE JEANNIN", "Geddes Joinery", but not "Réserves MOE" */
 function isCalledAfterTrade(title: string): boolean {
   const { words, trades } = partsOf(title)
-  return trades.length > 0 && words.length === 1 && !/\d/.test(title) && NAME.test(title) && !isRoom(words[0]!)
+  const [name = ''] = words
+  const isFirm = trades.length > 0 && words.length === 1 && !isRoom(name) && !isBare(name)
+  return isFirm && !/\d/.test(title) && NAME.test(title)
 }
+
+/** Whether a name can be nothing but a firm's: "Hamel Peinture", "SARL Tivoli", "Harrow Ltd" */
+export function isFirmsName(name: string): boolean {
+  return isCalledAfterTrade(name) || LEGAL_FORM.test(name)
+}
+
+const LEGAL_FORM = /^(?:sarl|sas|sasu|eurl|ets) | (?:sarl|sas|sasu|eurl|(?:&|et) fils|fr[èe]res|ltd|limited|llp|plc)$/i
 
 /** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
 function firmBehindTrade(title: string): string {
@@ -165,12 +174,12 @@ export function isTitleOrNote(text: string): boolean {
     isPlace(text) ||
     isOfLot(text) ||
     isForAll(text) ||
-    OF_NO_PART.test(plainHeading(text))
+    /^(?:(?:points? )?divers|generalites|misc(?:ellaneous)?)$/.test(plainHeading(text))
   )
 }
 
 export function isPlace(text: string): boolean {
-  return isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
+  return isRoom(text) || isShared(text) || placeIn(text) === text.replace(BESIDE_FLAT, '')
 }
 
 /** "Entreprise Roy", "LOT 02 - GROS ŒUVRE", "ROOFING: Harrow Ltd": it says itself that it is one. */
@@ -183,8 +192,9 @@ function isForAll(title: string): boolean {
   return /^(?:tou(?:te)?s|all)\b/i.test(title) && isNobody(title)
 }
 
-/** "Appartement 3 – Mme Riou" */
-const ITS_PEOPLE = /[\s,:(–-]+(?:M\.|MM\.|Mr|Mme|Mlle|Mrs|Ms|Miss|Famille|SCI)(?!\p{L}).*$/u
+/** What stands behind a flat: "Appartement 3 – Mme Riou", "Appt 3 (T2)", "Logement 3 - 2e étage" */
+const BESIDE_FLAT =
+  /[\s,:(–-]+(?:M\.|MM\.|Mr|Mme|Mlle|Mrs|Ms|Miss|Famille|SCI|[TF]\d|RDC|R\+\d|\d+(?:er|e|[èe]me) [ée]tage)(?!\p{L}).*$/u
 
 /** "LOT 02 - GROS ŒUVRE" */
 export function isTrade(text: string): boolean {

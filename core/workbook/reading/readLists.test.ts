@@ -542,9 +542,9 @@ test.each([
     ],
   ],
   [
-    'notes without a number',
-    'N° | Action | Qui\n1 | Percer | Roy\n | Relance mairie |\n2 | Poncer | Roy',
-    ['Percer · Roy', 'Relance mairie · À affecter', 'Poncer · Roy'],
+    'an order without a number, but not a title',
+    'N° | Action | Qui\n1 | Percer | Roy\n | Relancer la mairie |\n2 | Poncer | Roy\n | Accès au parking |\n3 | Paver | Roy',
+    ['Percer · Roy', 'Relancer la mairie · À affecter', 'Poncer · Roy', 'Paver · Roy'],
   ],
   [
     'the firm that one of the titles above them names',
@@ -763,6 +763,11 @@ test.each([
     ['Durand Menuiserie', 'Gallo et fils', 'À affecter', 'À affecter'],
   ],
   [
+    'the firm above their part, however the others are called',
+    'Action | Pour le\nEntreprise Durand\nPoser la porte | 25/03\nHamel Peinture\nPeindre le mur | 25/03\nSARL Gallo\nPaver la cour | 25/03',
+    ['Durand', 'Hamel Peinture', 'SARL Gallo'],
+  ],
+  [
     'the firm above its own block of lines',
     'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHarrow Services\nTask | Due\nFit it | 25/03/2026\n' +
       'Durand et fils\nTask | Due\nWash it | 25/03/2026',
@@ -790,8 +795,8 @@ test.each([
 
 test('a sheet that is called after a trade is theirs', () => {
   const text = 'Tâche | Pour le\nPurger le radiateur | 25/03'
-  const lists = listsIn({ 'Bâtiment A': text, Plomberie: text, 'Plomberie Roy': text })
-  expect(lists.map(({ rows }) => rows[0]!.owner)).toEqual(['À affecter', 'Plomberie', 'Plomberie Roy'])
+  const lists = listsIn({ 'Bâtiment A': text, Plomberie: text, 'Plomberie Roy': text, 'Réserves MOE': text })
+  expect(lists.map(({ rows }) => rows[0]!.owner)).toEqual(['À affecter', 'Plomberie', 'Plomberie Roy', 'À affecter'])
 })
 
 test('the number of a line is the one that no other line has', () => {
@@ -930,6 +935,12 @@ describe('an action says where', () => {
       'a column of flats by a short name',
       'Lgt | Réserve\nA01 | Joint à reprendre\nA02 | Joint à reprendre',
       ['A01 — Joint à reprendre', 'A02 — Joint à reprendre'],
+    ],
+    [
+      'a flat whose title says more, and rooms that nobody knows',
+      'N° | Réserve | Qui\n | Logement 4 (T2)\n | Cuisine\n1 | Choc | Roy\n | Logement 3 – livraison le 15/01\n | Entrée\n2 | Fuite | Roy\n' +
+        ' | Chambre parents\n3 | Rayure | Roy',
+      ['Logement 4, Cuisine — Choc', 'Logement 3, Entrée — Fuite', 'Logement 3 — Rayure'],
     ],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
