@@ -7,11 +7,13 @@
 // | "Terminé (12)", "Appartement 12", "Entreprise Roy"       | a title         | its words can mean nothing else
 // | "Accès au parking" above "12 | Déplacer la clôture"      | a title         | it has no number, as the lines have
 // | "4 | Accès" above "4.1 | Déplacer la clôture"            | a title         | its number says so
+// | "Hamel Peinture", "Client"                               | a title         | whoever does it is called so, and no work
 // | "Mabat", "Administratif", "SUITE NORD"                   | a title         | the list begins with one in the same column
 // | "Réunion n° 14", "Bloqué"; "Prise HS" below "Séjour"     | perhaps a title | nobody can tell, so it comes in
 // | "Nettoyer la façade", and all that says more than a text | an action       |
 //
-// What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open.
+// What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open. If it is a name, the part of the
+// firm above may end there, too: its lines are nobody's rather than another one's.
 
 import type { Columns } from './chooseColumns.ts'
 import { isFirmsName, isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
@@ -58,8 +60,10 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     if (text === undefined || isOrder(text)) return 'action'
     if (columnOf(at) !== columnOf(0)) return 'perhaps a title'
     const isWithoutNumber = !numbers[at] && numberBelow(at) !== ''
-    const isName = mayBeNames && isNameOfPart(at) && (mayBeOthers || isFirmsName(text))
-    return isWithoutNumber || isName || (mayBeOthers && isLoud(at)) ? 'title' : 'perhaps a title'
+    // "PEINTURE", "Hamel Peinture"
+    const isFirm = mayBeNames && (isFirmsName(text) || (isTrade(text) && isLoud(at)))
+    const isLikeOthers = mayBeOthers && (isLoud(at) || (mayBeNames && isNameOfPart(at)))
+    return isWithoutNumber || isFirm || isLikeOthers ? 'title' : 'perhaps a title'
   })
 }
 

@@ -62,7 +62,7 @@ function placeUnder(title: string, above: string): string {
 }
 
 /** "DIVERS", "Général / divers" stand below the last building, and are not in it. */
-const OF_NO_PART = /^(?:(?:points? )?divers|general(?:ites?)?|misc(?:ellaneous)?)(?: ?[/&-].*)?$/
+const OF_NO_PART = /^(?:divers|general(?:ites?)?|misc(?:ellaneous)?)(?: ?[/&-].*)?$/
 
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
@@ -135,12 +135,14 @@ function isCalledAfterTrade(title: string): boolean {
   return isFirm && !/\d/.test(title) && NAME.test(title)
 }
 
-/** Whether a name can be nothing but a firm's: "Hamel Peinture", "SARL Tivoli", "Harrow Ltd" */
+/** Whether a name can be nothing but a firm's, or one of the site's parties: "Hamel Peinture", "SARL Tivoli", "Client" */
 export function isFirmsName(name: string): boolean {
-  return isCalledAfterTrade(name) || LEGAL_FORM.test(name)
+  return isCalledAfterTrade(name) || LEGAL_FORM.test(name) || PARTY.test(plainHeading(name))
 }
 
 const LEGAL_FORM = /^(?:sarl|sas|sasu|eurl|ets) | (?:sarl|sas|sasu|eurl|(?:&|et) fils|fr[èe]res|ltd|limited|llp|plc)$/i
+const PARTY =
+  /^(?:moa|moe|client|architecte?|bet|bureau (?:de controle|d.etudes)|mairie|maitr(?:is)?e d.(?:ouvrage|(?:oe|œ)uvre))$/
 
 /** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
 function firmBehindTrade(title: string): string {
@@ -174,7 +176,7 @@ export function isTitleOrNote(text: string): boolean {
     isPlace(text) ||
     isOfLot(text) ||
     isForAll(text) ||
-    /^(?:(?:points? )?divers|generalites|misc(?:ellaneous)?)$/.test(plainHeading(text))
+    /^(?:divers|generalites|misc(?:ellaneous)?)$/.test(plainHeading(text))
   )
 }
 

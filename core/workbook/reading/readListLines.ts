@@ -9,7 +9,7 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { isNoted, isOfDoneLines, saysNotDone } from './doneWords.ts'
 import { kindsOf } from './lineKinds.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { firmsAmong, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { firmsAmong, isName, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textOf, textUnder } from './workbookTables.ts'
 
@@ -44,9 +44,11 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
       places = []
       return []
     }
-    const { isDone: isInDone } = part
+    const here = part
     if (kinds[at] === 'perhaps a title') {
-      part = { ...part, isDone: whole.isDone }
+      // "Sécurité" may end the part of a firm, "Planning à jour" doesn't.
+      const isAnother = [isName, isTrade].some((names) => names(titleOf(line, numbers[at]!)))
+      part = { ...part, isDone: whole.isDone, ...(isAnother && { owner: whole.owner }) }
       above = { ...above, isDone: whole.isDone }
     }
     const row = rowOf(line, numbers[at]!, columns, reading)
@@ -56,11 +58,11 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
     // A defect is where the one above is, unless its line says otherwise: "B12 | Séjour", and below it " | Cuisine".
     const isThere = (nth: number) => reading.isAboutDefects && !own.slice(0, nth).some(Boolean)
     places = own.map((text, nth) => text || (isThere(nth) && places[nth]) || '')
-    const place = within(part.place, places.filter(Boolean).join(', '))
+    const place = within(here.place, places.filter(Boolean).join(', '))
     // A firm does it rather than a trade. Where a column names the firms, a trade above them names nobody.
-    const firmAbove = isTrade(part.owner) ? '' : part.owner
-    const owner = hasFirms ? row.owner || firmAbove : firmAbove || row.owner || part.owner
-    const isDone = row.status === 'closed' || (isInDone && !saysNotDone(row.statusCell ?? ''))
+    const firmAbove = isTrade(here.owner) ? '' : here.owner
+    const owner = hasFirms ? row.owner || firmAbove : firmAbove || row.owner || here.owner
+    const isDone = row.status === 'closed' || (here.isDone && !saysNotDone(row.statusCell ?? ''))
     return { ...row, owner: owner || nobody, status: isDone ? 'closed' : 'open', ...(place && { place }) }
   })
 }

@@ -534,11 +534,11 @@ test.each([
     ],
   ],
   [
-    'titles that say "Entreprise", and so are no mere names',
-    'Action | Pour le\nEntreprise MABAT\nPercer | 25/03\nDOE\nNettoyage\nPlanning à jour\nPoncer | 25/03\nTous corps d’état\nTrier | 25/03',
+    'titles that say "Entreprise": what else stands alone comes in, and a name may end the part of the firm',
+    'Action | Pour le\nEntreprise MABAT\nPercer | 25/03\nPlanning à jour\nPoncer | 25/03\nDOE\nNettoyage\nPaver | 25/03\nTous corps d’état\nTrier | 25/03',
     [
-      ...['Percer · MABAT', 'DOE · MABAT', 'Nettoyage · MABAT', 'Planning à jour · MABAT', 'Poncer · MABAT'],
-      'Trier · À affecter',
+      ...['Percer · MABAT', 'Planning à jour · MABAT', 'Poncer · MABAT', 'DOE · MABAT'],
+      ...['Nettoyage · À affecter', 'Paver · À affecter', 'Trier · À affecter'],
     ],
   ],
   [
