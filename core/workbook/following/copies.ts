@@ -8,16 +8,8 @@ import { comparable, saysWords } from '../../search/withoutAccents.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
-import {
-  areApart,
-  isCalledAfterFirm,
-  isCalledLike,
-  isForFirm,
-  isState,
-  listDefectsOfTwo,
-  type NamedList,
-  saysAllOf,
-} from './listNames.ts'
+import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './comparedNames.ts'
+import { isCalledAfterFirm, isCalledLike, isForFirm } from './copyNames.ts'
 import { datedRows, sheetsOf, standingLines, withFile } from './listStates.ts'
 
 /** The list of another workbook that some rows were copied from. They stand on one of these sheets, or on several. */

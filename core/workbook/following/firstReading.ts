@@ -8,7 +8,7 @@ import { daysFromToday } from '../../dates.ts'
 import { type KnownList, newIds } from '../../siteState.ts'
 import { liesWithReports } from '../../siteFolderNames.ts'
 import { originalOf, originalsOf, pathOf } from './copies.ts'
-import { isCalledAfterFirm, isMadeOf, isOtherNameOf, wasPutAside } from './listNames.ts'
+import { isCalledAfterFirm, isMadeOf, isOtherNameOf, wasPutAside } from './copyNames.ts'
 import { areStates, standingLines } from './listStates.ts'
 
 interface Speaking {

@@ -21,9 +21,10 @@ import { fingerprint } from '../../fingerprint.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
+import { isCopyOfSheet, isForFirm } from './copyNames.ts'
 import { mergeInto, originalOf, originalsOf, pathOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { rowsOf, withNewest } from './firstReading.ts'
-import { isForFirm, isNextFile, isState } from './listNames.ts'
+import { isNextFile, isState } from './comparedNames.ts'
 import {
   areStates,
   hasLeft,
@@ -35,7 +36,7 @@ import {
   withTypedLines,
 } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
-import { isCopy, oldestFirst, type SheetTable } from './sheetOrder.ts'
+import { oldestFirst, type SheetTable } from './sheetOrder.ts'
 
 /** So many lines are kept of what isn't in the register. Its file has the others. */
 const KEPT_LINES = 100
@@ -293,7 +294,7 @@ function readAgain(
   const isLeftBehind = same !== undefined && newest?.path !== path
   const isOfOlderMeeting = ofSheet.length > 0 && newest?.sheet !== sheet && sheets.has(newest?.sheet ?? '')
   const resting = tables.findIndex((one) => one.sheet === newest?.sheet && whatItSays(one) === newest.said)
-  const isLater = resting >= 0 && tables.indexOf(table) > resting && !isCopy(table, tables[resting]!)
+  const isLater = resting >= 0 && tables.indexOf(table) > resting && !isCopyOfSheet(sheet, tables[resting]!.sheet)
   // They go on in the copy, or in a sheet that comes after the one that rests. A slip in an old copy is none.
   const isNext = isLater || (resting >= 0 && same?.said === newest!.said)
   return isLeftBehind || (isOfOlderMeeting && !isNext) ? withTypedLines(list, table, file) : ownAgain(now, table, file)

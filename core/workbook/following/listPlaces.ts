@@ -1,6 +1,6 @@
 import { saysWords } from '../../search/withoutAccents.ts'
 import type { KnownList } from '../../siteState.ts'
-import { areApart, listDefectsOfTwo, ownNameOf } from './listNames.ts'
+import { areApart, listDefectsOfTwo, ownNameOf } from './comparedNames.ts'
 
 /** What a list's name tells of the place of its actions, where a list with the same columns is about another one. */
 export function placeByName({ id, files, headings, isIn, lines }: KnownList, lists: readonly KnownList[]): string {

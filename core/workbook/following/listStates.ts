@@ -6,7 +6,7 @@ import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { liesWithMail } from '../../siteFolderNames.ts'
 import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
 import { applyDateConvention } from '../reading/workbookDates.ts'
-import { compareSheets, isOfDefects, type Likeness } from './listNames.ts'
+import { compareSheets, isOfDefects, type Likeness } from './comparedNames.ts'
 
 /** The lines that a list has by now. */
 export function standingLines({ lines }: KnownList): ListLine[] {

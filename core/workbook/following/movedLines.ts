@@ -4,8 +4,9 @@
 
 import type { KnownList, ListLine } from '../../siteState.ts'
 import { linesOf, mergeInto, pairsOf } from './copies.ts'
-import { compareSheets, isSheetOfStates } from './listNames.ts'
+import { compareSheets } from './comparedNames.ts'
 import { continuedLine, hasLeft, sheetsOf } from './listStates.ts'
+import { isSheetOfStates } from './momentsInNames.ts'
 
 /** The lists of a workbook, each line with the action that it had on another sheet. `before` are the lists as they were. */
 export function withMovedLines(

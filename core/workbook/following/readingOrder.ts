@@ -1,6 +1,6 @@
 import type { IndexedFile } from '../../intakeRecords.ts'
 import { liesWithReports } from '../../siteFolderNames.ts'
-import { countWords } from './listNames.ts'
+import { countWords } from './copyNames.ts'
 
 type SavedFile = Pick<IndexedFile, 'path' | 'date' | 'savedAt'>
 

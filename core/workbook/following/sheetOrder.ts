@@ -6,9 +6,9 @@ import { daysFromToday } from '../../dates.ts'
 import { continuedLines } from '../../register/continuedLines.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import type { KnownList, ListLine } from '../../siteState.ts'
-import { workbookDate } from '../reading/workbookDates.ts'
-import { isUnnamed } from './listNames.ts'
+import { isCopyOfSheet } from './copyNames.ts'
 import { areStates } from './listStates.ts'
+import { dayInName, isUnnamed, numbersIn } from './momentsInNames.ts'
 
 export interface SheetTable extends WorkbookList {
   /** Its own rows, where it has a part with what is done. */
@@ -69,35 +69,24 @@ interface DatedTable {
 /** Over a year "08-06" lies as near before as behind "07-12": only from one sheet to the next do names tell the order. */
 function datedAfter(states: readonly DatedTable[], table: SheetTable, near: IsoDay): DatedTable {
   for (const last of states.toReversed()) {
-    const day = dayOfSheet(table, last.day || near)
+    const day = dayInName(table.sheet, last.day || near)
     const days = day && last.day && daysFromToday(day, last.day)
     const step = day || last.day ? days : roundsBetween(last.table, table)
     if (typeof step === 'number') return { table, day, moment: last.moment + step, series: last.series }
   }
-  return { table, day: dayOfSheet(table, near), moment: 0, series: table }
-}
-
-/** The day after which a sheet is called, or the first one of its month: "Lundi 14", "CR du 14-12", "Dec 14", "Décembre". */
-function dayOfSheet({ sheet }: WorkbookList, near: IsoDay): IsoDay | '' {
-  const turned = sheet.replace(/^(\p{L}+) (\d\d?)$/u, '$2 $1')
-  const days = [sheet, turned.replaceAll('_', '-').replace(/^\D+/, ''), `1 ${sheet}`]
-  return days.map((day) => workbookDate(day, 'day-first', near)).find(Boolean) ?? ''
+  return { table, day: dayInName(table.sheet, near), moment: 0, series: table }
 }
 
 /** By the first number that two sheets don't have in common. After week 52 comes week 1, but "Feuil1" is no week. */
 function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefined {
   // There may be several tables on a sheet.
   if (one.sheet === next.sheet) return 0
-  const [numbers, others] = [one, next].map(numbersOf) as [string[], string[]]
+  const [numbers, others] = [one.sheet, next.sheet].map(numbersIn) as [string[], string[]]
   const at = numbers.findIndex((number, nth) => number !== others[nth])
   if (numbers.length !== others.length || at < 0) return undefined
   const step = Number(others[at]) - Number(numbers[at])
   const areRounds = ![one, next].some(({ sheet }) => isUnnamed(sheet))
   return areRounds && Math.abs(step) >= 40 ? step - Math.sign(step) * 53 : step
-}
-
-function numbersOf({ sheet }: WorkbookList): string[] {
-  return sheet.match(/\d+/g) ?? []
 }
 
 /** Whether more is done or put off on a sheet than on another one. If they say the same, a copy was put aside. */
@@ -108,13 +97,7 @@ function saysLater(one: WorkbookList, other: WorkbookList): boolean {
     return stepsBetween(older, line) - stepsBetween(line, older)
   })
   const sum = steps.reduce((all, step) => all + step, 0)
-  return sum === 0 ? isCopy(other, one) : sum > 0
-}
-
-/** Whether a sheet is called like a copy of another: "Actions 19-12", "Copie d’Actions". */
-export function isCopy(one: WorkbookList, other: WorkbookList): boolean {
-  const more = numbersOf(one).length - numbersOf(other).length
-  return more > 0 || (more === 0 && one.sheet.includes(other.sheet))
+  return sum === 0 ? isCopyOfSheet(other.sheet, one.sheet) : sum > 0
 }
 
 function stepsBetween(older: RegisterRow, line: RegisterRow): number {

@@ -1,7 +1,8 @@
 import type { ActionEntry, Piece } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
-import { compareFiles, countWords } from '../../../core/workbook/following/listNames.ts'
+import { compareFiles } from '../../../core/workbook/following/comparedNames.ts'
+import { countWords } from '../../../core/workbook/following/copyNames.ts'
 
 /** What earlier versions stored of workbooks, each in its own way. */
 interface OlderLists {
