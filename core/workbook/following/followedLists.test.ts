@@ -124,7 +124,7 @@ test.each([
 })
 
 test('a file that is called like the next one of an old list, but has the lines of another, is a copy of that', () => {
-  const old = withWorkbook([], workbook('Archives/Suivi octobre.xlsx', [sheet('Feuil1', [0, 3])], 1))
+  const old = withWorkbook([], workbook('Archives/Suivi octobre.xlsx', [sheet('Feuil1', [0, 3])], 12))
   const known = withWorkbook(old, workbook('Suivi.xlsx', [sheet('Feuil1', [3, 6])]))
   const lists = withWorkbook(known, workbook('Suivi 2027.xlsx', [sheet('Feuil1', [3, 6])], 19))
   expect(lists.map(({ copyOf }) => copyOf)).toEqual([undefined, undefined, 'l-002'])
