@@ -4,12 +4,13 @@
 import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { isUnassignedOwner } from '../../register/firmNames.ts'
-import { comparable, saysWords } from '../../search/withoutAccents.ts'
+import { comparable } from '../../search/withoutAccents.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './comparedNames.ts'
 import { isCalledAfterFirm, isCalledLike, isForFirm } from './copyNames.ts'
+import { placeOf } from './listPlaces.ts'
 import { datedRows, sheetsOf, standingLines, withFile } from './listStates.ts'
 
 /** The list of another workbook that some rows were copied from. They stand on one of these sheets, or on several. */
@@ -60,11 +61,6 @@ export function linesOf(sheets: readonly KnownList[]): OwnLine[] {
 
 export function pathOf({ files }: KnownList): string {
   return files.at(-1)?.path ?? ''
-}
-
-/** Where the work of a line is, by the name of its list and its own words. */
-export function placeOf({ place = '' }: Pick<KnownList, 'place'>, line: Pick<ListLine, 'place'>): string {
-  return saysWords(line.place ?? '', place) ? (line.place ?? '') : [place, line.place].filter(Boolean).join(', ')
 }
 
 /**

@@ -1,5 +1,5 @@
 import { saysWords } from '../../search/withoutAccents.ts'
-import type { KnownList } from '../../siteState.ts'
+import type { KnownList, ListLine } from '../../siteState.ts'
 import { areApart, listDefectsOfTwo, ownNameOf } from './comparedNames.ts'
 
 /** What a list's name tells of the place of its actions, where a list with the same columns is about another one. */
@@ -16,4 +16,9 @@ export function placeByName({ id, files, headings, isIn, lines }: KnownList, lis
   const name = other ? ownNameOf(here, other) : ''
   // A firm's own sheet tells no place.
   return lines.every(({ owner }) => saysWords(owner, name)) ? '' : name
+}
+
+/** Where the work of a line is, by the name of its list and its own words. */
+export function placeOf({ place = '' }: Pick<KnownList, 'place'>, line: Pick<ListLine, 'place'>): string {
+  return saysWords(line.place ?? '', place) ? (line.place ?? '') : [place, line.place].filter(Boolean).join(', ')
 }
