@@ -31,6 +31,19 @@ export function wasPutAside(path: string, newer: string): boolean {
   return depthOf(path) >= depthOf(newer) && momentsBeyond(path, newer).some((moment) => !others.includes(moment))
 }
 
+/**
+ * What the name of an older file tells, beside a newer one with its lines: it was made of that ("RE Suivi"), sent to or returned
+ * by a firm ("Retour Abgrall"), or put aside ("Archives/Relevé 12-12").
+ */
+export function copyByName(
+  { path, rows }: { path: string; rows: readonly Owned[] },
+  newer: string,
+): 'made of it' | 'for a firm' | 'put aside' | undefined {
+  if (isMadeOf(path, newer)) return 'made of it'
+  if (isCalledAfterFirm(path, rows)) return 'for a firm'
+  return wasPutAside(path, newer) ? 'put aside' : undefined
+}
+
 /** Whether a sheet is called like a copy of another one beside it: "Actions 19-12", "Copie d’Actions". */
 export function isCopyOfSheet(sheet: string, other: string): boolean {
   const more = numbersIn(sheet).length - numbersIn(other).length

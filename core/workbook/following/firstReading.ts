@@ -8,7 +8,7 @@ import { daysFromToday } from '../../dates.ts'
 import { type KnownList, newIds } from '../../siteState.ts'
 import { liesWithReports } from '../../siteFolderNames.ts'
 import { originalOf, originalsOf, pathOf } from './copies.ts'
-import { isCalledAfterFirm, isMadeOf, isOtherNameOf, wasPutAside } from './copyNames.ts'
+import { copyByName, isCalledAfterFirm, isMadeOf, isOtherNameOf, wasPutAside } from './copyNames.ts'
 import { areStates, standingLines } from './listStates.ts'
 
 interface Speaking {
@@ -37,13 +37,13 @@ function isNextState({ path, savedAt, rows }: Speaking, before: readonly Speakin
   const saysSame = rows.every(({ deadline, status }, at) => {
     return was[at]?.deadline === deadline && was[at].status === status
   })
-  const wasMadeOfIt = before.some((one) => isMadeOf(one.path, path))
-  const wasCopy = wasMadeOfIt || before.some((one) => isCalledAfterFirm(one.path, one.rows))
+  const copies = before.map((one) => copyByName(one, path))
+  const wasCopy = copies.includes('made of it') || copies.includes('for a firm')
   const isCopy = rows.length < older.length || before.some((one) => isOtherNameOf(path, one.path))
   if (saysSame && !wasCopy && isCopy) return false
 
   // What is done may have been struck out.
-  return rows.length * 2 >= older.length || (wasMadeOfIt && ownersOf(rows) > 1)
+  return rows.length * 2 >= older.length || (copies.includes('made of it') && ownersOf(rows) > 1)
 }
 
 function ownersOf(rows: readonly RegisterRow[]): number {
@@ -83,11 +83,10 @@ export function withNewest(
     const ids = new Set(older.map(({ id }) => id))
     lists = lists.map((list) => {
       if (ids.has(list.copyOf ?? '')) return { ...list, copyOf }
+      if (!ids.has(list.id)) return list
       // What an older state of the list has besides is over, and what a firm was sent.
-      const from = pathOf(list)
-      const isOver = isMadeOf(from, path) || wasPutAside(from, path) || isCalledAfterFirm(from, list.lines)
-      const lines = isOver ? [] : list.lines
-      return ids.has(list.id) ? { ...list, copyOf, isIn: false, lines } : list
+      const isOver = copyByName({ path: pathOf(list), rows: list.lines }, path) !== undefined
+      return { ...list, copyOf, isIn: false, lines: isOver ? [] : list.lines }
     })
   }
   const now = { path, savedAt, rows: rowsOf(withoutOlderStates(path, tables)) }
