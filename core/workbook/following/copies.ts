@@ -1,7 +1,7 @@
 // Copies of the folder's lists, which firms return and colleagues keep. They stay outside the register, and only what the
 // lists themselves don't say is kept of them.
 
-import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import type { RegisterRow } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { isUnassignedOwner } from '../../register/firmNames.ts'
 import { comparable } from '../../search/withoutAccents.ts'
@@ -11,7 +11,9 @@ import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './comparedNames.ts'
 import { isCalledAfterFirm, isCalledLike, isForFirm } from './copyNames.ts'
 import { placeOf } from './listPlaces.ts'
-import { datedRows, sheetsOf, standingLines, withFile } from './listStates.ts'
+import { hasNews, sheetsOf, standingLines } from './listStates.ts'
+import { datedRows, withFile } from './nextLines.ts'
+import type { SavedTable } from './savedTables.ts'
 
 /** The list of another workbook that some rows were copied from. They stand on one of these sheets, or on several. */
 export function originalOf(
@@ -50,7 +52,7 @@ export function originalOf(
   return undefined
 }
 
-export interface OwnLine {
+interface OwnLine {
   list: KnownList
   line: ListLine
 }
@@ -105,23 +107,36 @@ export function goneOn(lists: readonly KnownList[], copy: KnownList): KnownList[
   return [...now, ...former]
 }
 
-/** Takes out a list that has gone into another one, whose copies its own then are. */
-export function mergeInto(lists: Map<string, KnownList>, gone: string, into: string): void {
-  lists.delete(gone)
-  for (const list of lists.values()) if (list.copyOf === gone) lists.set(list.id, { ...list, copyOf: into })
+/** The lists, of which one has gone into another one. Its copies are from now on that one's. */
+export function mergedInto(lists: readonly KnownList[], gone: KnownList, into: KnownList): KnownList[] {
+  return lists.flatMap((list) => {
+    if (list.id === gone.id) return []
+    if (list.id === into.id) return into
+    return list.copyOf === gone.id ? { ...list, copyOf: into.id } : list
+  })
+}
+
+/** Whether a copy was saved before its list, and tells how that was then. What it lacks or has otherwise is no news. */
+export function isOlderCopy(
+  copy: KnownList,
+  lists: readonly KnownList[],
+  { path, savedAt }: ListFile,
+  isOfFirstReading: boolean,
+): boolean {
+  const last = originalsOf(lists, copy)[0]?.files.at(-1)
+  return last !== undefined && last.savedAt > savedAt && (isOfFirstReading || isState(path, last.path))
 }
 
 /** A copy as its file has it by now: what is new in it, and in no other copy of its list, and what it calls done. */
 export function withCopiedLines(
   copy: KnownList,
   lists: readonly KnownList[],
-  table: Pick<WorkbookList, 'rows' | 'dates'>,
-  here: ListFile,
+  table: Pick<SavedTable, 'rows' | 'dates' | 'file'>,
 ): KnownList {
   const originals = originalsOf(lists, copy)
   const others = lists.filter(({ id, copyOf }) => id !== copy.id && originals.some((one) => one.id === copyOf))
-  const ofSheet = originals.find((list) => sheetsOf(list).includes(here.sheet)) ?? {}
-  const rows = datedRows(originals[0]!, table, here).map((row) => ({ ...row, place: placeOf(ofSheet, row) }))
+  const ofSheet = originals.find((list) => sheetsOf(list).includes(table.file.sheet)) ?? {}
+  const rows = datedRows(originals[0]!, table).map((row) => ({ ...row, place: placeOf(ofSheet, row) }))
   const pairs = pairsOf(rows, linesOf(originals), { anyFirm: true })
   const known = pairsOf(rows, linesOf([copy]))
   const told = pairsOf(rows, linesOf(others))
@@ -136,7 +151,7 @@ export function withCopiedLines(
   })
   const isLater = ({ deadline, status }: ListLine, line?: ListLine) =>
     status === 'open' && line?.status === 'open' && line.deadline !== '' && deadline > line.deadline
-  const { laterDays: _, ...kept } = withFile(copy, here)
+  const { laterDays: _, ...kept } = withFile(copy, table.file)
   const laterDays = rows.filter((row, at) => isLater(row, pairs[at]?.line)).length
   // Whoever saves a copy again while the list rests may have gone on in it.
   const last = copy.files.at(-1)
@@ -159,12 +174,19 @@ export function withLateCopies(lists: readonly KnownList[]): KnownList[] {
     const original = originalOf(known, rows, { path: last.path, sheets: sheetsOf(list) })
     if (!original) return list
     const copy = { ...list, copyOf: original.id, isIn: false, lines: [], files: list.files.slice(0, -1) }
-    return withCopiedLines(copy, lists, { rows }, last)
+    return withCopiedLines(copy, lists, { rows, file: last })
   })
 }
 
+/** The folder's lists, of which some may have been saved with a change. `before` are the lists as they were. */
+export function withSettledCopies(lists: readonly KnownList[], before: readonly KnownList[]): KnownList[] {
+  const news = new Set(lists.filter((list) => !list.copyOf && hasNews(list, before)))
+  const isSaved = (copy: KnownList) => originalsOf(lists, copy).some((list) => news.has(list))
+  return lists.map((list) => (news.size > 0 && isSaved(list) ? withoutSaidLines(list, lists) : list))
+}
+
 /** A copy of lists that have been saved with a change: what they say by now themselves, it no longer does. */
-export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): KnownList {
+function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): KnownList {
   const { laterDays: _, goesOn: __, ...kept } = copy
   // Most copies say nothing that their list doesn't.
   if (copy.lines.length === 0) return kept

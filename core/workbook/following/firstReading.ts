@@ -2,7 +2,7 @@
 // back of them. Where all of these come at once, they are read as they were saved, and one question decides which of them
 // speaks: is a workbook the next state of what spoke before it?
 
-import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import type { RegisterRow } from '../../intakeRecords.ts'
 import { continuedLines } from '../../register/continuedLines.ts'
 import { daysFromToday } from '../../dates.ts'
 import { type KnownList, newIds } from '../../siteState.ts'
@@ -10,6 +10,7 @@ import { liesWithReports } from '../../siteFolderNames.ts'
 import { originalOf, originalsOf, pathOf } from './copies.ts'
 import { copyByName, isCalledAfterFirm, isMadeOf, isOtherNameOf, wasPutAside } from './copyNames.ts'
 import { areStates, standingLines } from './listStates.ts'
+import { rowsOf, type SavedTable } from './savedTables.ts'
 
 interface Speaking {
   path: string
@@ -57,7 +58,7 @@ function ownersOf(rows: readonly RegisterRow[]): number {
 export function withNewest(
   known: readonly KnownList[],
   own: readonly KnownList[],
-  { path, savedAt, tables }: Pick<Speaking, 'path' | 'savedAt'> & { tables: readonly WorkbookList[] },
+  { path, savedAt, tables }: Pick<Speaking, 'path' | 'savedAt'> & { tables: readonly SavedTable[] },
 ): readonly KnownList[] {
   if (!isOfActions(tables) || liesWithReports(path) || own.some(({ fresh, copyOf }) => !fresh || copyOf)) return known
   // The user has told an earlier version that it speaks.
@@ -89,19 +90,15 @@ export function withNewest(
       return { ...list, copyOf, isIn: false, lines: isOver ? [] : list.lines }
     })
   }
-  const now = { path, savedAt, rows: rowsOf(withoutOlderStates(path, tables)) }
+  const now = { path, savedAt, rows: rowsOf(withoutOlderStates(tables)) }
   return isTold || (before.length > 0 && isNextState(now, before)) ? lists : known
 }
 
 /** Where the sheets of a workbook are states of each other, only the last one tells how things are. */
-function withoutOlderStates(path: string, tables: readonly WorkbookList[]): WorkbookList[] {
-  return tables.filter((table, at) => !tables.slice(at + 1).some((later) => areStates(path, table.sheet, later)))
+function withoutOlderStates(tables: readonly SavedTable[]): SavedTable[] {
+  return tables.filter((table, at) => !tables.slice(at + 1).some((later) => areStates(table, later)))
 }
 
-function isOfActions(tables: readonly WorkbookList[]): boolean {
+function isOfActions(tables: readonly SavedTable[]): boolean {
   return tables.some(({ kind, isExport }) => kind === 'actions' && !isExport)
-}
-
-export function rowsOf(tables: readonly WorkbookList[]): RegisterRow[] {
-  return tables.flatMap(({ kind, rows }) => (kind === 'other' ? [] : rows))
 }

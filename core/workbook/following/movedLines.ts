@@ -3,10 +3,11 @@
 // to "Soldées".
 
 import type { KnownList, ListLine } from '../../siteState.ts'
-import { linesOf, mergeInto, pairsOf } from './copies.ts'
+import { linesOf, mergedInto, pairsOf } from './copies.ts'
 import { compareSheets } from './comparedNames.ts'
-import { continuedLine, hasLeft, sheetsOf } from './listStates.ts'
+import { hasLeft, sheetsOf } from './listStates.ts'
 import { isSheetOfStates } from './momentsInNames.ts'
+import { continuedLine } from './nextLines.ts'
 
 /** The lists of a workbook, each line with the action that it had on another sheet. `before` are the lists as they were. */
 export function withMovedLines(
@@ -14,7 +15,7 @@ export function withMovedLines(
   before: readonly KnownList[],
   { path, sheets }: { path: string; sheets: ReadonlySet<string> },
 ): KnownList[] {
-  const now = new Map(lists.map((list) => [list.id, list]))
+  let now = [...lists]
   const last = new Map(before.map((list) => [list.id, list]))
   const wereGone = new Set(before.flatMap(({ lines }) => lines.filter(({ isGone }) => isGone)))
   const own = lists.filter(({ files, copyOf, isExport }) => !copyOf && !isExport && files.at(-1)?.path === path)
@@ -28,7 +29,8 @@ export function withMovedLines(
       const isOpen = !last.has(id) || hasLeft(former, sheets) || [from, sheet].some(isSheetOfStates)
       return isOpen && compareSheets(from, sheet) !== 'apart'
     }
-    const givers = came.length > 0 ? own.flatMap((list) => (mayGive(list) ? (now.get(list.id) ?? []) : [])) : []
+    const giving = new Set(came.length > 0 ? own.filter(mayGive).map((list) => list.id) : [])
+    const givers = now.filter((list) => giving.has(list.id))
     const left = linesOf(givers).filter(({ list, line }) => line.isGone || line.isOver || hasLeft(list, sheets))
     const moved = new Map(pairsOf(came, left).flatMap((pair, at) => (pair ? [[came[at]!, pair.line] as const] : [])))
     if (moved.size === 0) continue
@@ -36,13 +38,19 @@ export function withMovedLines(
       const { isGone: _, ...former } = moved.get(line) ?? line
       return moved.has(line) ? continuedLine(wereGone.has(moved.get(line)!) ? moved.get(line)! : former, line) : line
     }
-    now.set(id, { ...now.get(id)!, lines: now.get(id)!.lines.map(arrived) })
     const taken = new Set(moved.values())
-    for (const list of givers) {
-      const rest = list.lines.filter((line) => !taken.has(line))
-      if (rest.length > 0 || !hasLeft(list, sheets)) now.set(list.id, { ...list, lines: rest })
-      else mergeInto(now, list.id, id)
+    now = now.map((list) => {
+      if (list.id === id) return { ...list, lines: list.lines.map(arrived) }
+      return giving.has(list.id) ? { ...list, lines: list.lines.filter((line) => !taken.has(line)) } : list
+    })
+    // What has moved as a whole is one list with what stands there now.
+    for (const list of now.filter((one) => giving.has(one.id) && one.lines.length === 0 && hasLeft(one, sheets))) {
+      now = mergedInto(
+        now,
+        list,
+        now.find((one) => one.id === id)!,
+      )
     }
   }
-  return [...now.values()]
+  return now
 }

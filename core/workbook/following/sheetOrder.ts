@@ -5,69 +5,42 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords
 import { daysFromToday } from '../../dates.ts'
 import { continuedLines } from '../../register/continuedLines.ts'
 import type { IsoDay } from '../../siteRecords.ts'
-import type { KnownList, ListLine } from '../../siteState.ts'
+import type { KnownList } from '../../siteState.ts'
 import { isCopyOfSheet } from './copyNames.ts'
 import { areStates } from './listStates.ts'
 import { dayInName, isUnnamed, numbersIn } from './momentsInNames.ts'
-
-export interface SheetTable extends WorkbookList {
-  /** Its own rows, where it has a part with what is done. */
-  openRows?: WorkbookList['rows']
-}
+import { type SavedTable, tablesOf } from './savedTables.ts'
 
 /** The tables of a workbook, the oldest state of a list first. `known` are the folder's lists. */
 export function oldestFirst(
-  { path, date, lists = [] }: IndexedFile,
+  file: IndexedFile,
   known: readonly Pick<KnownList, 'headings' | 'lines'>[] = [],
-): SheetTable[] {
-  const areOfOne = (one: WorkbookList, other: WorkbookList) => areStates(path, one.sheet, other)
+): SavedTable[] {
   const dated: DatedTable[] = []
-  for (const table of withDoneParts(lists, known)) {
-    const states = dated.filter((one) => areOfOne(one.table, table))
-    dated.push(datedAfter(states, table, date.slice(0, 10)))
+  for (const table of tablesOf(file, known)) {
+    const states = dated.filter((one) => areStates(one.table, table))
+    dated.push(datedAfter(states, table, file.date.slice(0, 10)))
   }
-  const ordered: SheetTable[][] = []
+  const ordered: SavedTable[][] = []
   for (const some of Map.groupBy(dated, ({ series }) => series).values()) {
     const series = some.toSorted((one, other) => one.moment - other.moment).map(({ table }) => table)
     const newest = series.at(-1)!
-    const later = ordered.findIndex((one) => areOfOne(one.at(-1)!, newest) && saysLater(one.at(-1)!, newest))
+    const later = ordered.findIndex((one) => areStates(one.at(-1)!, newest) && saysLater(one.at(-1)!, newest))
     ordered.splice(later < 0 ? ordered.length : later, 0, series)
   }
   return ordered.flat()
 }
 
-/**
- * What is done may stand on its sheet below what is open, under headings of its own. It is a part of the same list, unless
- * something under these headings was ever open.
- */
-function withDoneParts(
-  tables: readonly WorkbookList[],
-  known: readonly Pick<KnownList, 'headings' | 'lines'>[],
-): SheetTable[] {
-  const wasOpen = ({ status, taken }: ListLine) => status === 'open' || taken?.status === 'open'
-  const ofOpen = new Set(known.flatMap(({ headings, lines }) => (lines.some(wasOpen) ? headings : [])))
-  const joined: SheetTable[] = []
-  for (const table of tables) {
-    const last = joined.at(-1)
-    const isDone = !ofOpen.has(table.headings) && table.rows.every(({ status }) => status === 'closed')
-    if (isDone && last?.sheet === table.sheet && last.kind === table.kind) {
-      const { openRows = last.rows } = last
-      joined[joined.length - 1] = { ...last, rows: [...last.rows, ...table.rows], openRows }
-    } else joined.push(table)
-  }
-  return joined
-}
-
 /** A table, and when its sheet was written: so many days or weeks after the first one of its series. */
 interface DatedTable {
-  table: SheetTable
+  table: SavedTable
   day: IsoDay | ''
   moment: number
   series: WorkbookList
 }
 
 /** Over a year "08-06" lies as near before as behind "07-12": only from one sheet to the next do names tell the order. */
-function datedAfter(states: readonly DatedTable[], table: SheetTable, near: IsoDay): DatedTable {
+function datedAfter(states: readonly DatedTable[], table: SavedTable, near: IsoDay): DatedTable {
   for (const last of states.toReversed()) {
     const day = dayInName(table.sheet, last.day || near)
     const days = day && last.day && daysFromToday(day, last.day)
