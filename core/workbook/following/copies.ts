@@ -1,5 +1,5 @@
 // Copies of the folder's lists, which firms return and colleagues keep. They stay outside the register, and only what the
-// lists themselves don't say is kept of them.
+// lists themselves don't say is kept of them. What tells a copy by its name alone stands in copyNames.ts.
 
 import type { RegisterRow } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
