@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { codeIn } from '../../core/failureCodes.ts'
 import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/interfaceLanguage.ts'
-import { deleteSite } from '../store/opening/openOrDeleteSite.ts'
+import { deleteSite } from '../store/opening/openArchiveOrDeleteSite.ts'
 import { toast } from '../store/showNotices.ts'
 import { ConfirmButton } from '../views/shared/ConfirmButton.tsx'
 

@@ -1,6 +1,6 @@
 import { bridge } from '../store/bridge.ts'
 import { t } from '../store/interfaceLanguage.ts'
-import { newSite } from '../store/opening/openOrDeleteSite.ts'
+import { newSite } from '../store/opening/openArchiveOrDeleteSite.ts'
 import { toast } from '../store/showNotices.ts'
 import { show } from './openScreen.ts'
 

@@ -8,7 +8,7 @@ export async function freshStore() {
   return {
     ...state,
     ...(await import('../store/opening/openLastSite.ts')),
-    ...(await import('../store/opening/openOrDeleteSite.ts')),
+    ...(await import('../store/opening/openArchiveOrDeleteSite.ts')),
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/site/siteCatalog.ts')),
     ...(await import('../store/autosave.ts')),

@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { changeSiteLifecycle } from '../../store/opening/openOrDeleteSite.ts'
+import { changeSiteLifecycle } from '../../store/opening/openArchiveOrDeleteSite.ts'
 import { toast } from '../../store/showNotices.ts'
 import { ConfirmButton } from '../shared/ConfirmButton.tsx'
 

@@ -10,7 +10,7 @@ import { openConnect, openLiteracy, show } from '../../shell/openScreen.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelState } from '../../store/models/modelStatus.ts'
-import { newSite } from '../../store/opening/openOrDeleteSite.ts'
+import { newSite } from '../../store/opening/openArchiveOrDeleteSite.ts'
 import { isTutorial } from '../../store/site/catalogEntry.ts'
 import {
   firstSteps,
