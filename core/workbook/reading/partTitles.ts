@@ -3,7 +3,7 @@
 import { isNobody, partsOf } from '../../register/firmNames.ts'
 import { placeIn } from '../../register/actionPlace.ts'
 import { isAboutDefects, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
-import { isOfDoneLines, saysNotDone } from './doneWords.ts'
+import { isOfDoneLines, saysFinished, saysNotDone } from './doneWords.ts'
 
 /** What the title of a part says of the lines below it. */
 export interface Part {
@@ -24,10 +24,12 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
   }
 }
 
-/** "Terminé (12)", "Points traités", "Soldés depuis la réunion 12", but not "Vérifier que les joints sont terminés" */
+/** "Terminé (12)", "Points traités", "Soldé depuis la réunion 12", but not "Vérifier que les joints sont terminés" */
 function isTitleOfDone(title: string): boolean {
   const state = stateIn(title)
-  return isOfDoneLines(state) && isBare(state)
+  // "Solde" is what is left, and "Réalisé le 14/12" tells when the visit was.
+  const word = /^\P{L}*(\p{L}+ée?)(?= depuis |\P{L}*$)/iu.exec(title)?.[1]
+  return (isOfDoneLines(state) && isBare(state)) || (word !== undefined && saysFinished(word))
 }
 
 /** What a title says of its lines, without what they are, how many, and since when: "Actions en cours", "Fait le 12/12" */

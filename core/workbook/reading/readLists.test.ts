@@ -1102,6 +1102,11 @@ test.each([
     ['open', 'open'],
   ],
   [
+    'in one word',
+    'Action | Qui\nPercer | Roy\nSoldé\nVernir | Roy\nSolde\nPoncer | Roy\nLevées\nLaver | Roy\nRéalisé le 14/12\nPaver | Roy',
+    ['open', 'closed', 'open', 'closed', 'open'],
+  ],
+  [
     'but not the order to see to it',
     'Action | Qui\nPoser la porte | Roy\nVérifier que les joints sont terminés\nPercer le mur | Roy\nHave the hall cleared\nLaver | Roy',
     ['open', 'open', 'open', 'open', 'open'],
