@@ -63,7 +63,7 @@ const NOT_DONE = new RegExp(
     non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
     att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
     reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|toujours|outstanding|in hand|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|next|prochaine?s?|close out|by (?:the )?(?:end|${WEEKDAY})|prevu[a-z]*|pour|for|avant|before
-    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*
+    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti(?!tion)[a-z]*
     reprise?s? par|taken over`)}\b`,
 )
 /** Somebody has looked at it, and sends it back. */

@@ -769,9 +769,9 @@ test.each([
   ],
   [
     'the firm above its own block of lines',
-    'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nHarrow Services\nTask | Due\nFit it | 25/03/2026\n' +
+    'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nPryce Partitions\nTask | Due\nFit it | 25/03/2026\n' +
       'Durand et fils\nTask | Due\nWash it | 25/03/2026',
-    ['Geddes Joinery', 'Harrow Services', 'Durand et fils'],
+    ['Geddes Joinery', 'Pryce Partitions', 'Durand et fils'],
   ],
   [
     'nobody, where some of the blocks are rooms',
