@@ -38,13 +38,15 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   /** "SUITE NORD", but not "DICT" */
   function isLoud(at: number): boolean {
     const [text = '', next = lines[at]!] = [texts[at], lines[at + 1]]
-    return text.length > 5 && isInCapitals(text) && !isInCapitals(textOf(next))
+    return !numbers[at] && text.length > 5 && isInCapitals(text) && !isInCapitals(textOf(next))
   }
 
   /** "Mabat" above a fuller line. Where that says no more than "Nacelle" itself, nobody can tell. */
   function isNameOfPart(at: number): boolean {
     const [text = '', next] = [texts[at], lines[at + 1]]
-    return next !== undefined && isWide(next) && (isTrade(text) || (isName(text) && !isName(textOf(next))))
+    return (
+      !numbers[at] && next !== undefined && isWide(next) && (isTrade(text) || (isName(text) && !isName(textOf(next))))
+    )
   }
 
   const hasMore = () => texts.some((_, at) => at > 0 && (isSurelyTitle(at) || isNameOfPart(at)))
@@ -58,8 +60,8 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     const text = texts[at]
     if (line.isTitle || isSurelyTitle(at)) return 'title'
     if (text === undefined || isOrder(text)) return 'action'
-    if (columnOf(at) !== columnOf(0)) return 'perhaps a title'
-    const isWithoutNumber = !numbers[at] && numberBelow(at) !== ''
+    if (numbers[at] || columnOf(at) !== columnOf(0)) return 'perhaps a title'
+    const isWithoutNumber = numberBelow(at) !== ''
     // "PEINTURE", "Hamel Peinture"
     const isFirm = mayBeNames && (isFirmsName(text) || (isTrade(text) && isLoud(at)))
     const isLikeOthers = mayBeOthers && (isLoud(at) || (mayBeNames && isNameOfPart(at)))

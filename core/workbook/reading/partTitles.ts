@@ -157,13 +157,17 @@ export function isName(text: string): boolean {
   return NAME.test(text)
 }
 
-/** Of the titles of a list's parts those that are firms: where one surely is and none is a place, all that say nothing else. */
+/**
+ * Of the titles of a list's parts those that are firms: where one surely is and none is a place, all names that say nothing
+ * else. Beside "Entreprise Roy" only "SARL Gallo" is one, and not "Administratif".
+ */
 export function firmsAmong(titles: readonly string[]): string[] {
-  if (!titles.some((title) => firmIn(title) !== '') || titles.some((title) => isPlace(title) || placeIn(title)))
-    return []
+  if (titles.some((title) => isPlace(title) || placeIn(title))) return []
+  if (isOfLot(titles[0]!)) return titles.filter(isFirmsName)
+  if (!titles.some((title) => firmIn(title) !== '')) return []
   // "Phase 2" is none.
   const says = [isTitleOrNote, isTrade, isAboutDefects, saysNotDone, (title: string) => /\d$/.test(title)]
-  return titles.filter((title) => !says.some((isOther) => isOther(title)))
+  return titles.filter((title) => isName(title) && !says.some((isOther) => isOther(title)))
 }
 
 /** Its words begin with capitals, but for the little ones. */

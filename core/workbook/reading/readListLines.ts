@@ -28,7 +28,7 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
   const whole = partOfAll(titles, reading.sheet, hasFirms)
   const kinds = kindsOf(lines, numbers, columns, reading.isAboutDefects)
   const titlesOfParts = lines.flatMap((line, at) => (kinds[at] === 'title' ? titleOf(line, numbers[at]!) : []))
-  const firms = hasFirms ? [] : firmsAmong(titlesOfParts)
+  const firms = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titlesOfParts)
   let part = whole
   // The part of the last title that stands once. Those that stand again belong to it: "Mabat" below "En cours" and "Terminé".
   let above = whole

@@ -542,6 +542,11 @@ test.each([
     ],
   ],
   [
+    'a name with a number of its own',
+    'N° | Action | Qui\n | Planning\n1 | Percer le mur | Roy\n2 | Prise HS |\n3 | Paver la cour | Roy\n | Sécurité\n4 | Poncer la porte | Roy',
+    ['Percer le mur · Roy', 'Prise HS · À affecter', 'Paver la cour · Roy', 'Poncer la porte · Roy'],
+  ],
+  [
     'an order without a number, but not a title',
     'N° | Action | Qui\n1 | Percer | Roy\n | Relancer la mairie |\n2 | Poncer | Roy\n | Accès au parking |\n3 | Paver | Roy',
     ['Percer · Roy', 'Relancer la mairie · À affecter', 'Poncer · Roy', 'Paver · Roy'],
