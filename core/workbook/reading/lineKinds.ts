@@ -12,8 +12,8 @@
 // | "Réunion n° 14", "Bloqué"; "Prise HS" below "Séjour"     | perhaps a title | nobody can tell, so it comes in
 // | "Nettoyer la façade", and all that says more than a text | an action       |
 //
-// What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open. If it is a name, the part of the
-// firm above may end there, too: its lines are nobody's rather than another one's.
+// What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open. If it is a name, the part of
+// the firm above may end there, too: the lines below are nobody's rather than another firm's.
 
 import type { Columns } from './chooseColumns.ts'
 import { isFirmsName, isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'

@@ -185,7 +185,7 @@ function endOf(lines: SheetLine[]): SheetLine[] {
   return lines.splice(lines.findLastIndex(isWide) + 1)
 }
 
-/** Takes off the line that stands between a list and the next headings, if it is their title. Notes above it belong to the list. */
+/** Takes off the line between a list and the next headings, if it is their title. Notes above it belong to the list. */
 function titleBelow(lines: SheetLine[]): SheetLine[] {
   const last = lines.at(-1)
   return last && !isWide(last) && !isOrder(textOf(last)) ? lines.splice(-1) : []
