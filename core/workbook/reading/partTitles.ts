@@ -170,6 +170,11 @@ export function firmsAmong(titles: readonly string[]): string[] {
   return titles.filter((title) => isName(title) && !says.some((isOther) => isOther(title)))
 }
 
+/** Whether the part of the firm above may end at a text: at "Sécurité" or "Mabat", but not at "Planning à jour" or "Terminé". */
+export function mayEndFirm(text: string): boolean {
+  return (isName(text) || isTrade(text)) && !isTitleOrNote(text)
+}
+
 /** Its words begin with capitals, but for the little ones. */
 const NAME =
   /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&|fils|frères|associés)(?:(?<=['’])| |$)|[\p{Lu}\d][^\s]*(?: |$))+$/u

@@ -9,7 +9,7 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { isNoted, isOfDoneLines, saysNotDone } from './doneWords.ts'
 import { kindsOf } from './lineKinds.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { firmsAmong, isName, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { firmsAmong, isTrade, mayEndFirm, NO_PART, type Part, partUnder, within } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textOf, textUnder } from './workbookTables.ts'
 
@@ -37,7 +37,7 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
     if (kinds[at] === 'title') {
       const title = titleOf(line, numbers[at]!)
       const standsAgain = titlesOfParts.filter((other) => other === title).length > 1
-      const outer = standsAgain ? above : whole
+      const outer = standsAgain ? { ...above, ...(mayEndFirm(title) && { owner: whole.owner }) } : whole
       part = partUnder(title, part, firms.includes(title) ? { ...outer, owner: title } : outer)
       // Below lines of its own "Terminé" says nothing of the next title.
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
@@ -46,10 +46,10 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
     }
     const here = part
     if (kinds[at] === 'perhaps a title') {
-      // "Sécurité" may end the part of a firm, "Planning à jour" doesn't.
-      const isAnother = [isName, isTrade].some((names) => names(titleOf(line, numbers[at]!)))
-      part = { ...part, isDone: whole.isDone, ...(isAnother && { owner: whole.owner }) }
-      above = { ...above, isDone: whole.isDone }
+      const isEnd = mayEndFirm(titleOf(line, numbers[at]!))
+      const ended = { isDone: whole.isDone, ...(isEnd && { owner: whole.owner }) }
+      part = { ...part, ...ended }
+      above = { ...above, ...ended }
     }
     const row = rowOf(line, numbers[at]!, columns, reading)
     if (!/\p{L}/u.test(row.description) || NOTHING.test(row.description) || isNoted(row.owner)) return []

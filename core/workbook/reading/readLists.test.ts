@@ -773,6 +773,17 @@ test.each([
     ['Durand', 'Hamel Peinture', 'SARL Gallo'],
   ],
   [
+    'not the firm before, where another name stands above "En cours"',
+    `Action | Pour le
+     Hamel Peinture
+     En cours
+     Peindre le mur | 25/03
+     Mabat
+     En cours
+     Percer la dalle | 25/03`,
+    ['Hamel Peinture', 'Hamel Peinture', 'À affecter'],
+  ],
+  [
     'the firm above its own block of lines',
     'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nPryce Partitions\nTask | Due\nFit it | 25/03/2026\n' +
       'Durand et fils\nTask | Due\nWash it | 25/03/2026',
