@@ -7,7 +7,7 @@
 // | "Terminé (12)", "Appartement 12", "Entreprise Roy"       | a title         | its words can mean nothing else
 // | "Accès au parking" above "12 | Déplacer la clôture"      | a title         | it has no number, as the lines have
 // | "4 | Accès" above "4.1 | Déplacer la clôture"            | a title         | its number says so
-// | "Hamel Peinture", "Client"                               | a title         | whoever does it is called so, and no work
+// | "Hamel Peinture", "SARL Gallo"                           | a title         | whoever does it is called so, and no work
 // | "Mabat", "Administratif", "SUITE NORD"                   | a title         | the list begins with one in the same column
 // | "Réunion n° 14", "Bloqué"; "Prise HS" below "Séjour"     | perhaps a title | nobody can tell, so it comes in
 // | "Nettoyer la façade", and all that says more than a text | an action       |
@@ -24,7 +24,6 @@ type LineKind = 'title' | 'perhaps a title' | 'action'
 export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns, isAboutDefects: boolean): LineKind[] {
   const texts = lines.map((line, at) => textAlone(line, numbers[at]!, columns))
   const columnOf = (at: number) => lines[at]!.cells.findIndex((cell) => cell && cell.trim() !== numbers[at])
-
   const numberBelow = (at: number) => numbers.slice(at + 1).find(Boolean) ?? ''
 
   /** By its words, its number, or since it stands under no heading of actions. */
@@ -62,8 +61,7 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     if (text === undefined || isOrder(text)) return 'action'
     if (numbers[at] || columnOf(at) !== columnOf(0)) return 'perhaps a title'
     const isWithoutNumber = numberBelow(at) !== ''
-    // "PEINTURE", "Hamel Peinture"
-    const isFirm = mayBeNames && (isFirmsName(text) || (isTrade(text) && isLoud(at)))
+    const isFirm = mayBeNames && isFirmsName(text)
     const isLikeOthers = mayBeOthers && (isLoud(at) || (mayBeNames && isNameOfPart(at)))
     return isWithoutNumber || isFirm || isLikeOthers ? 'title' : 'perhaps a title'
   })

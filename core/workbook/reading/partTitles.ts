@@ -137,14 +137,12 @@ function isCalledAfterTrade(title: string): boolean {
   return isFirm && !/\d/.test(title) && NAME.test(title)
 }
 
-/** Whether a name can be nothing but a firm's, or one of the site's parties: "Hamel Peinture", "SARL Tivoli", "Client" */
+/** Whether a name can be nothing but a firm's: "Hamel Peinture", "SARL Tivoli", "Harrow Ltd" */
 export function isFirmsName(name: string): boolean {
-  return isCalledAfterTrade(name) || LEGAL_FORM.test(name) || PARTY.test(plainHeading(name))
+  return isCalledAfterTrade(name) || LEGAL_FORM.test(name)
 }
 
 const LEGAL_FORM = /^(?:sarl|sas|sasu|eurl|ets) | (?:sarl|sas|sasu|eurl|(?:&|et) fils|fr[èe]res|ltd|limited|llp|plc)$/i
-const PARTY =
-  /^(?:moa|moe|client|architecte?|bet|bureau (?:de controle|d.etudes)|mairie|maitr(?:is)?e d.(?:ouvrage|(?:oe|œ)uvre))$/
 
 /** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
 function firmBehindTrade(title: string): string {

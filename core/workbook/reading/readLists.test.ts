@@ -527,10 +527,10 @@ test.each([
   ],
   [
     'orders that name a trade or a firm',
-    'Action | Qui\nPercer le mur | Roy\nNettoyer la façade\nRelancer l’entreprise Mabat\nAsk the contractor for a price\nPoncer | Roy',
+    'Action | Qui\nPercer le mur | Roy\nNettoyer la façade\nRelancer l’entreprise Mabat\nAsk the Contractor Harrow for a price\nPoncer | Roy',
     [
       ...['Percer le mur · Roy', 'Nettoyer la façade · À affecter', 'Relancer l’entreprise Mabat · À affecter'],
-      ...['Ask the contractor for a price · À affecter', 'Poncer · Roy'],
+      ...['Ask the Contractor Harrow for a price · À affecter', 'Poncer · Roy'],
     ],
   ],
   [
