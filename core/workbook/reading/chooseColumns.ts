@@ -3,7 +3,8 @@
 import type { IsoDay } from '../../siteRecords.ts'
 import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings.ts'
 import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
-import { isRoom, isTrade } from './partTitles.ts'
+import { isTrade } from './namesInTitles.ts'
+import { isRoom } from './titlesOfPlaces.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isDate, isStateTitle, isValue, isWide, type Table } from './workbookTables.ts'
 

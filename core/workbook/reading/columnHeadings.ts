@@ -10,6 +10,9 @@ const PLANNED =
 const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
 const COMPLETION = '(?:date (?:de |d.))?(?:realisation|execution)|completion'
+/** They come before the work: "Devis signé", "Order received". */
+const PAPERS =
+  '(?:devis|plan|bc|commande|contrat|avenant|offre|echantillon|photo|quote|quotation|order|drawing|sample)s?'
 const TO_DO = 'a [a-z]+(?:er|ir|re)'
 const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 
@@ -25,7 +28,8 @@ const WORDS = {
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
     ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le|avant le)$|
-    deadline|(?:nouvelle |new )?(?:date )?(?:reportee?|recalee?|revisee?|repoussee?|revised|extended)|(?:latest|nouvelle|new) date|date initiale|
+    deadline|(?:nouvelle |new )?(?:date )?(?:reportee?|recalee?|decalee?|revisee?|repoussee?|revised|extended|rescheduled)|
+    report (?:au|le)$|(?:postponed|moved) to$|(?:latest|nouvelle|new) date|date initiale|
     agreed$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   planned: `(?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))`,
@@ -38,7 +42,7 @@ const WORDS = {
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|lead(?! time)|who(?! (?:[a-z]+ed|rang|saw|said)$)|
     (?:action )?by whom|action (?:par|by|on|with)$|^(?:par|by|pour|for|to|from)$`,
   end: `
-    (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
+    (?<!(?:pas|non|not|${PAPERS}) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
     debloquee?|made good|sign.?off|close.?out|visa|avis(?= (?:moe|archi))|quitus|vue?(?! le$)|validation|verifiee?|verified|controlee?|
     (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|

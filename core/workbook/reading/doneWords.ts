@@ -122,8 +122,15 @@ export function isNoted(cell: string): boolean {
 
 /**
  * Whether the name of a sheet, or what stands above the headings, says that all lines are done: "POINTS SOLDÉS", "Levées 2026".
- * "OPR réalisées le 14/12/2026" tells when the visit was.
+ * "OPR réalisées le 14/12/2026" tells when the visit was, and "Visite des travaux réalisés" what for.
  */
 export function isOfDoneLines(title: string): boolean {
-  return ENDS_DONE.test(comparable(title)) && !saysNotDone(title)
+  const text = comparable(title)
+  return (
+    ENDS_DONE.test(text) &&
+    !saysNotDone(title) &&
+    (!OF_VISIT.test(text) || /\b(?:reserve|point|snag|item)s?\b/.test(text))
+  )
 }
+
+const OF_VISIT = /\b(?:visites?|visits?|controles?|verifications?|inspections?|checks?|receptions?|handovers?|opr)\b/

@@ -16,21 +16,36 @@
 // the firm above may end there, too: the lines below are nobody's rather than another firm's.
 
 import type { Columns } from './chooseColumns.ts'
-import { isFirmsName, isName, isOfLot, isOrder, isPlace, isTitleOrNote, isTrade } from './partTitles.ts'
+import { isName, isOrder, isTrade, partsOfTitle } from './namesInTitles.ts'
+import { isTitleOrNote } from './partTitles.ts'
+import { isFirmsName, isOfLot } from './titlesOfFirms.ts'
+import { isPlace, isRoom, saysMore } from './titlesOfPlaces.ts'
 import { isWide, type SheetLine, textOf, textUnder, widthOf } from './workbookTables.ts'
 
-type LineKind = 'title' | 'perhaps a title' | 'action'
+export type LineKind = 'title' | 'perhaps a title' | 'action'
 
 export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns, isAboutDefects: boolean): LineKind[] {
   const texts = lines.map((line, at) => textAlone(line, numbers[at]!, columns))
   const columnOf = (at: number) => lines[at]!.cells.findIndex((cell) => cell && cell.trim() !== numbers[at])
   const numberBelow = (at: number) => numbers.slice(at + 1).find(Boolean) ?? ''
 
+  // Titles are written alike: the first one tells whether they are firms. Below "Entreprise Roy" "DOE" is none.
+  const [first = ''] = texts
+  const areFirms = isOfLot(first) && (!saysMore(first) || texts.some((text, at) => at > 0 && text && isOfLot(text)))
+
+  /** On a first visit "Entreprise Mabat : vitre fêlée" and "RDC - Fissure" are defects, with nothing of their own below. */
+  function isKnownTitle(text: string, at: number): boolean {
+    const isFirm = isOfLot(text)
+    const isDoubtful = isFirm ? saysMore(text) : isRoom(text) && partsOfTitle(text).length > 1
+    const next = lines[at + 1]
+    return isTitleOrNote(text) && (!isDoubtful || ((areFirms || !isFirm) && next !== undefined && isWide(next)))
+  }
+
   /** By its words, its number, or since it stands under no heading of actions. */
   function isSurelyTitle(at: number): boolean {
     const [text = '', number] = [texts[at], numbers[at]!]
     if (!text || isOrder(text)) return false
-    if (!number) return isTitleOrNote(text) || !columns.what.some((column) => textUnder(lines[at]!, column))
+    if (!number) return isKnownTitle(text, at) || !columns.what.some((column) => textUnder(lines[at]!, column))
     return numberBelow(at).startsWith(`${number.replace(/\.0$/, '')}.`) || (isTrade(text) && !isAboutDefects)
   }
 
@@ -50,8 +65,7 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
 
   const hasMore = () => texts.some((_, at) => at > 0 && (isSurelyTitle(at) || isNameOfPart(at)))
   const isInParts = isSurelyTitle(0) || isLoud(0) || (isNameOfPart(0) && hasMore())
-  // Titles are written alike: where one is called "Entreprise Roy", none is called "DOE".
-  const mayBeOthers = isInParts && !isOfLot(texts[0] ?? '')
+  const mayBeOthers = isInParts && !areFirms
   // Among rooms "Peinture" is a defect.
   const mayBeNames = !(isAboutDefects && texts.some((text) => text && isPlace(text)))
 
@@ -61,7 +75,7 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     if (text === undefined || isOrder(text)) return 'action'
     if (numbers[at] || columnOf(at) !== columnOf(0)) return 'perhaps a title'
     const isWithoutNumber = numberBelow(at) !== ''
-    const isFirm = mayBeNames && isFirmsName(text)
+    const isFirm = isFirmsName(text) && (areFirms || isFirmsName(first))
     const isLikeOthers = mayBeOthers && (isLoud(at) || (mayBeNames && isNameOfPart(at)))
     return isWithoutNumber || isFirm || isLikeOthers ? 'title' : 'perhaps a title'
   })

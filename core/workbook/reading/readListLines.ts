@@ -9,7 +9,10 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { isNoted, isOfDoneLines, saysNotDone } from './doneWords.ts'
 import { kindsOf } from './lineKinds.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { firmsAmong, isTrade, mayEndFirm, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { isTrade } from './namesInTitles.ts'
+import { partsOfLines } from './partsOfLists.ts'
+import { NO_PART, type Part, partUnder } from './partTitles.ts'
+import { within } from './titlesOfPlaces.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textOf, textUnder } from './workbookTables.ts'
 
@@ -27,30 +30,15 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
   const hasFirms = columns.who.some(({ field }) => field !== 'trade')
   const whole = partOfAll(titles, reading.sheet, hasFirms)
   const kinds = kindsOf(lines, numbers, columns, reading.isAboutDefects)
-  const titlesOfParts = lines.flatMap((line, at) => (kinds[at] === 'title' ? titleOf(line, numbers[at]!) : []))
-  const firms = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titlesOfParts)
-  let part = whole
-  // The part of the last title that stands once. Those that stand again belong to it: "Mabat" below "En cours" and "Terminé".
-  let above = whole
+  const texts = lines.map((line, at) => textOf({ cells: line.cells.filter((cell) => cell.trim() !== numbers[at]) }))
+  const parts = partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects: reading.isAboutDefects })
   let places: string[] = []
   return lines.flatMap((line, at) => {
     if (kinds[at] === 'title') {
-      const title = titleOf(line, numbers[at]!)
-      const standsAgain = titlesOfParts.filter((other) => other === title).length > 1
-      const outer = standsAgain ? { ...above, ...(mayEndFirm(title) && { owner: whole.owner }) } : whole
-      part = partUnder(title, part, firms.includes(title) ? { ...outer, owner: title } : outer)
-      // Below lines of its own "Terminé" says nothing of the next title.
-      if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
       places = []
       return []
     }
-    const here = part
-    if (kinds[at] === 'perhaps a title') {
-      const isEnd = mayEndFirm(titleOf(line, numbers[at]!))
-      const ended = { isDone: whole.isDone, ...(isEnd && { owner: whole.owner }) }
-      part = { ...part, ...ended }
-      above = { ...above, ...ended }
-    }
+    const part = parts[at]!
     const row = rowOf(line, numbers[at]!, columns, reading)
     if (!/\p{L}/u.test(row.description) || NOTHING.test(row.description) || isNoted(row.owner)) return []
 
@@ -58,11 +46,11 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
     // A defect is where the one above is, unless its line says otherwise: "B12 | Séjour", and below it " | Cuisine".
     const isThere = (nth: number) => reading.isAboutDefects && !own.slice(0, nth).some(Boolean)
     places = own.map((text, nth) => text || (isThere(nth) && places[nth]) || '')
-    const place = within(here.place, places.filter(Boolean).join(', '))
+    const place = within(part.place, places.filter(Boolean).join(', '))
     // A firm does it rather than a trade. Where a column names the firms, a trade above them names nobody.
-    const firmAbove = isTrade(here.owner) ? '' : here.owner
-    const owner = hasFirms ? row.owner || firmAbove : firmAbove || row.owner || here.owner
-    const isDone = row.status === 'closed' || (here.isDone && !saysNotDone(row.statusCell ?? ''))
+    const firmAbove = isTrade(part.owner) ? '' : part.owner
+    const owner = hasFirms ? row.owner || firmAbove : firmAbove || row.owner || part.owner
+    const isDone = row.status === 'closed' || (part.isDone && !saysNotDone(row.statusCell ?? ''))
     return { ...row, owner: owner || nobody, status: isDone ? 'closed' : 'open', ...(place && { place }) }
   })
 }
@@ -93,8 +81,8 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
 
 /** What the titles above the headings and the name of the sheet say of all lines. A sheet's place is its list's. */
 function partOfAll(titles: SheetLine[], sheet: string, hasFirms: boolean): Part {
-  const ofSheet = { ...partUnder(sheet, NO_PART, NO_PART), place: '' }
-  const whole = titles.reduce((part, title) => partUnder(textOf(title), part, part), ofSheet)
+  const ofSheet = { ...partUnder(sheet, NO_PART), place: '' }
+  const whole = titles.reduce((part, title) => partUnder(textOf(title), part), ofSheet)
   const names = [sheet, ...titles.map(textOf)]
   const isDone = names.reduce((isSo, name) => isOfDoneLines(name) || (isSo && !saysNotDone(name)), false)
   return { ...whole, isDone, ...(hasFirms && { owner: '' }) }
@@ -111,10 +99,6 @@ function placeInColumn(line: SheetLine, column: Column, written: string[]): stri
   const text = textUnder(line, column)
   const numbered = `${(written[column.at] ?? '').replace(/^n[°º]\s*(?:d[eu] )?/i, '')} ${text}`
   return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
-}
-
-function titleOf(line: SheetLine, number: string): string {
-  return textOf({ cells: line.cells.filter((cell) => cell.trim() !== number) })
 }
 
 /** Of a room without defects. */

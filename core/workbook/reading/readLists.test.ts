@@ -177,6 +177,11 @@ test.each([
      A12 | Poser la porte du local TGBT | MEN | Durand | 18/03/2026 | 25/03/2026`,
   ],
   [
+    'a deadline beside the day to which it was put off',
+    `N° | Action | Lot | Qui | Échéance | Report au
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026`,
+  ],
+  [
     'a heading that stands above the first and the new deadline',
     `N° | Action | Lot | Qui | Délai |
      | | | | Initial | Révisé
@@ -552,6 +557,22 @@ test.each([
     ['Percer · Roy', 'Relancer la mairie · À affecter', 'Poncer · Roy', 'Paver · Roy'],
   ],
   [
+    'nothing at all: what says more behind its flat, floor or firm is no title',
+    `Réserve | Qui
+     Bât A, R+1 : fuite sous l’évier
+     RDC - porte qui frotte
+     R+1 - Fissure
+     Logement 3 T2 - vitre fêlée
+     Entreprise Roy : seuil fendu
+     Attente devis de l’entreprise Roy
+     DEVIS PEINTURE
+     Reste à peindre`,
+    [
+      ...['Bât A, R+1 : fuite sous l’évier', 'RDC - porte qui frotte', 'R+1 - Fissure', 'Logement 3 T2 - vitre fêlée'],
+      ...['Entreprise Roy : seuil fendu', 'Attente devis de l’entreprise Roy', 'DEVIS PEINTURE', 'Reste à peindre'],
+    ].map((text) => `${text} · À affecter`),
+  ],
+  [
     'the firm that one of the titles above them names',
     'Réserves de l’entreprise Lebrun\nVisite du 12/03/2026\nRéserve | Levée\nVitre rayée |',
     ['Vitre rayée · Lebrun'],
@@ -560,6 +581,11 @@ test.each([
     'what could be a title, but has its place',
     'N° | Local | Réserve | Qui\n1 | Hall | Choc | Roy\n2 | Cave | Peinture |\n| Loge | Repeindre le plafond |',
     ['Choc · Roy', 'Peinture · À affecter', 'Repeindre le plafond · À affecter'],
+  ],
+  [
+    'others that stand on their sheet under a heading of the same name',
+    'Action | Qui | Pour le\nRéserves à lever | Roy | 25/03\nPoncer | Léa | 26/03\nRéserve | Qui | Levée le\nChoc | Léa |',
+    ['Réserves à lever · Roy', 'Poncer · Léa', 'Choc · Léa'],
   ],
   [
     'their sum, and headings of their own that stand again',
@@ -773,6 +799,22 @@ test.each([
     ['Durand', 'Hamel Peinture', 'SARL Gallo'],
   ],
   [
+    'the firm above their part without whom to call there, or what is said of it',
+    `Action | Pour le
+     Entreprise Durand - Mme Gall - 06 12 34 56 78
+     Poser la porte | 25/03
+     Entreprise Gallo : deux points en retard
+     Paver la cour | 25/03
+     Hamel : M. Petit
+     Peindre le mur | 25/03`,
+    ['Durand', 'Gallo', 'Gallo', 'À affecter'],
+  ],
+  [
+    'the firm above its part, also by its bare name',
+    'Action | Pour le\nRiou Menuiserie - Léa 06 12 34 56 78\nPoser la porte | 25/03\nGallo, M. Petit\nPaver la cour | 25/03',
+    ['Riou Menuiserie', 'Gallo'],
+  ],
+  [
     'not the firm before, where another name stands above "En cours"',
     `Action | Pour le
      Hamel Peinture
@@ -948,6 +990,29 @@ describe('an action says where', () => {
       ['Classe 1, Dalle — tachée', 'Classe 2, Dalle — tachée'],
     ],
     [
+      'the title right above them, and no longer by the one before',
+      'Action | Qui\nEXTÉRIEURS\nSemer le gazon | Roy\nCLIENT ET ARCHITECTE\nChoisir la teinte | Léa',
+      ['EXTÉRIEURS — Semer le gazon', 'Choisir la teinte'],
+    ],
+    [
+      'the building above, where the list begins with its parts',
+      'Action | Pour le\nBÂTIMENT A\nPEINTURE\nVernir la rampe | 25/03\nSERRURERIE\nPoser la grille | 25/03',
+      ['BÂTIMENT A — Vernir la rampe', 'BÂTIMENT A — Poser la grille'],
+    ],
+    [
+      'no room rather than the one before, where nobody knows theirs',
+      'Réserve | Qui\nHall\nVitre rayée | Roy\nDortoir\nStore bloqué | Léa\nLocal linge\nPrise HS | Roy\nChambre 101\nChoc | Roy\nLingerie\nSeuil fendu | Léa',
+      [
+        ...['Hall — Vitre rayée', 'Hall — Dortoir', 'Store bloqué', 'Local linge — Prise HS', 'Chambre 101 — Choc'],
+        ...['Chambre 101 — Lingerie', 'Seuil fendu'],
+      ],
+    ],
+    [
+      'the next flat, though its title says more',
+      'Réserve | Qui\nAppartement 7\nVitre rayée | Roy\nAppartement 8 - inoccupé\nPrise HS | Roy',
+      ['Appartement 7 — Vitre rayée', 'Appartement 7 — Appartement 8 - inoccupé', 'Appartement 8 — Prise HS'],
+    ],
+    [
       'a column of flats by a short name',
       'Lgt | Réserve\nA01 | Joint à reprendre\nA02 | Joint à reprendre',
       ['A01 — Joint à reprendre', 'A02 — Joint à reprendre'],
@@ -966,6 +1031,9 @@ describe('an action says where', () => {
 
 test.each([
   ['Soldé le', '18/03/2026', 'closed'],
+  ['Fiche soldée le', '18/03/2026', 'closed'],
+  ['Devis signé', '18/03/2026', 'open'],
+  ['BC reçu', 'x', 'open'],
   ['Fait ?', 'Oui', 'closed'],
   ['Levée (O/N)', 'o', 'closed'],
   ['Levée (O/N)', 'n', 'open'],
@@ -1132,6 +1200,7 @@ test.each([
     'OPR réalisées le 14/12/2026\nRéserve | Qui\nVitre rayée | Roy',
     ['open'],
   ],
+  ['but not what the visit was for', 'Visite des travaux réalisés\nRéserve | Qui\nVitre rayée | Roy', ['open']],
   [
     'but not a state that has lost its line',
     'Action | Qui | État\nHall\nPoser la porte | Roy\nCave\nPeindre le mur | Roy\n | | Fait\nVernir la rampe | Roy',

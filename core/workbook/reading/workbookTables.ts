@@ -3,7 +3,9 @@
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
-import { isName, isOfFirm, isOrder, isTitleOrNote } from './partTitles.ts'
+import { isName, isOrder } from './namesInTitles.ts'
+import { isTitleOrNote } from './partTitles.ts'
+import { isOfFirm } from './titlesOfFirms.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -36,7 +38,7 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     if (isBegun && (areHeadings(headings) || standBelow(table.headings, headings))) {
       table.headings = finerHeadings(table.headings, headings)
       table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
-    } else if (line === first || areHeadings(headings) || headings.join() === table?.headings.join()) {
+    } else if ((line === first && !isBegun) || areHeadings(headings) || headings.join() === table?.headings.join()) {
       tables.push({ headings, written: line.cells, titles: table ? titleBelow(above) : endOf(above), lines: [] })
     } else {
       above.push(line)

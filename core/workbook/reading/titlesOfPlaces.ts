@@ -1,0 +1,96 @@
+// Titles that say where the work of the lines below them is, and how places stand in each other.
+
+import { placeIn } from '../../register/actionPlace.ts'
+import { plainHeading } from './columnHeadings.ts'
+import { isName, isTrade, partsOfTitle } from './namesInTitles.ts'
+
+/** Whether a title can be nothing but a place: "SÉJOUR", "R+1 – Bureaux", "Appartement 3 – Mme Riou" */
+export function isPlace(title: string): boolean {
+  return (isRoom(title) || isShared(title) || placeIn(title) === title.replace(BESIDE_FLAT, '')) && !saysMore(title)
+}
+
+/** Whether more than a name, a trade or a place stands beside the name of a title: "RDC - porte qui frotte". */
+export function saysMore(title: string): boolean {
+  const [, ...beside] = partsOfTitle(title)
+  return beside.some((part) => !isName(part) && !isTrade(part) && !isRoom(part))
+}
+
+/** What stands behind a flat: "Appartement 3 – Mme Riou", "Appt 3 (T2)", "Logement 3 - 2e étage" */
+const BESIDE_FLAT =
+  /[\s,:(–-]+(?:M\.|MM\.|Mr|Mme|Mlle|Mrs|Ms|Miss|Famille|SCI|[TF]\d|RDC|R\+\d|\d+(?:er|e|[èe]me) [ée]tage)(?!\p{L}).*$/u
+
+/** Where the lines are that stand below a title, itself below another place. */
+export function placeUnder(title: string, above: string): string {
+  if (OF_NO_PART.test(plainHeading(title))) return ''
+  if (isShared(title)) return title
+  if (isRoom(title)) return within(above, title)
+  return placeIn(title) || (isTrade(title) ? above : withoutRoom(above))
+}
+
+/**
+ * Where the lines are that stand below a text which may be a title: "Appartement 8 - inoccupé" below another flat, or
+ * "Dortoir" below "Hall", where such texts may be rooms.
+ */
+export function placeBelow(text: string, above: string, mayBeRoom: boolean): string {
+  const [first = ''] = text.split(' ')
+  const isRoomsName = isName(text) || /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
+  const flat = isFlat(above) && isFlat(text) ? placeIn(text) : ''
+  return flat || (mayBeRoom && isRoomsName ? withoutRoom(above) : above)
+}
+
+/** "DIVERS", "Général / divers" stand below the last building, and are not in it. */
+const OF_NO_PART = /^(?:divers|general(?:ites?)?|misc(?:ellaneous)?)(?: ?[/&-].*)?$/
+
+/** "PARTIES COMMUNES" belong to no flat. */
+function isShared(title: string): boolean {
+  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
+    plainHeading(title),
+  )
+}
+
+/** "SUITE PARENTALE" is the next room, whatever that is. */
+function withoutRoom(place: string): string {
+  const parts = place.split(', ')
+  return parts.filter((part) => !isOneRoom(part)).join(', ')
+}
+
+/** "Appartement 3, Cuisine". Outside of flats "B / hall" may stand below "BÂTIMENT A". */
+export function within(place: string, own: string): string {
+  if (!own || !place) return own || place
+  if (!isRoom(own) && (!isFlat(place) || /\d/.test(own))) return own
+  // A floor is in no flat.
+  const isBeside = (part: string) => isOneRoom(part) || (isFloor(own) && (isFloor(part) || isFlat(part)))
+  return [...place.split(', ').filter((part) => !isBeside(part)), own].join(', ')
+}
+
+export function isFlat(place: string): boolean {
+  return /^(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
+}
+
+const ROOM = new RegExp(
+  '^(?:(?:grande?|petite?|main|master) )?(?:' +
+    'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
+    'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
+    '(?:cage d.)?escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|hall d.entree|parking|cour|facade|toiture|combles|' +
+    'local [a-z]+|accueil|sas|vestiaires?|preau|refectoire|infirmerie|bibliotheque|gymnase|' +
+    '(?:bath|bed|class|cloak|dining|living|meeting|plant|shower|utility) ?room|bed|utility|cloaks|kitchen|lounge|toilets?|' +
+    'en.?suite|study|hallway|corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden|' +
+    'car park|courtyard|entrance|bin store' +
+    ')(?: (?:\\d+|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
+)
+
+const FLOOR =
+  /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
+
+/** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
+export function isRoom(title: string): boolean {
+  return isOneRoom(title) || isFloor(title)
+}
+
+function isOneRoom(title: string): boolean {
+  return ROOM.test(plainHeading(title))
+}
+
+function isFloor(title: string): boolean {
+  return FLOOR.test(plainHeading(title))
+}
