@@ -10,6 +10,7 @@ import { FORMER_WORKBOOK_HEADINGS } from '../wording/unassignedAndImportedAction
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { readerOfAction } from '../register/firmOfAction.ts'
+import { isPromise } from '../register/pendingCommitments.ts'
 import { type Dossier, piecesNaming } from './indexDossier.ts'
 
 export interface PieceQuote {
@@ -94,10 +95,22 @@ function shortened(passage: string, ref = ''): string {
 /** What the newest piece that names an action says of it. */
 export function folderSays(dossier: Dossier, action: ActionView): PieceQuote | undefined {
   for (const piece of piecesNaming(dossier, action.ref)) {
-    const sentence = piece.kind !== 'report' && isEvidence(piece) && bestSentence(piece, action.description, action.ref)
+    const sentence =
+      piece.kind !== 'report' && isEvidence(piece) && bestSentence(piece, wordsOn(action, piece), action.ref)
     if (sentence) return { piece, sentence }
   }
   return undefined
+}
+
+/**
+ * What to find the sentence on an action by: the words of its promise, since a visit speaks of many firms. A mail that is
+ * about nothing else says more beside the day, and the user may have denied that something is done.
+ */
+function wordsOn({ ref, description }: ActionView, { kind, commitments = [] }: Piece): string {
+  const promises = commitments.filter(isPromise)
+  const promise = promises.findLast((one) => one.actionRef === ref && one.disposition !== 'close-action')
+  if (!promise || (kind === 'email' && promises.every(({ actionRef }) => actionRef === ref))) return description
+  return `${promise.description} ${promise.citation ?? ''}`
 }
 
 /** Not so what only repeats the register: the application's own writings and the workbook that it came from. */

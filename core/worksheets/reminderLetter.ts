@@ -6,7 +6,7 @@ import { partyOf } from '../register/clientAndDesigner.ts'
 import { readerOfAction } from '../register/firmOfAction.ts'
 import { addressOf } from '../register/sitePeople.ts'
 import { isCalled, partsOf } from '../register/firmNames.ts'
-import type { ActionView, Stakeholder } from '../siteRecords.ts'
+import type { ActionView, Piece, Stakeholder } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'
 import { isTakenOverLate, theirDelaysOf } from '../register/postponedActions.ts'
 import { onOneLine } from '../search/search.ts'
@@ -53,6 +53,7 @@ export function reminder(
     const onRecord = folderSays(dossier, action)
     if (
       onRecord &&
+      !callsDone(onRecord.piece, action) &&
       mayBeQuoted(onRecord.piece) &&
       isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
     ) {
@@ -88,6 +89,11 @@ export function reminder(
     cites: [...cites],
     ...(quoted.length > 0 && { quoted }),
   })
+}
+
+/** Whether that an action is done is the last that a piece says of it. Who asks for it all the same knows better. */
+function callsDone({ commitments = [] }: Piece, { ref }: ActionView): boolean {
+  return commitments.findLast(({ actionRef }) => actionRef === ref)?.disposition === 'close-action'
 }
 
 /**
