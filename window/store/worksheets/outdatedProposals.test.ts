@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import type { ActionEntry, Commitment, Report } from '../../../core/siteRecords.ts'
+import type { ActionEntry, Commitment, Piece, Report } from '../../../core/siteRecords.ts'
+import type { KnownList } from '../../../core/siteState.ts'
 import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/testSite.ts'
 import type { ProposalContent, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { overtakenBy, refusalOf } from './outdatedProposals.ts'
@@ -7,6 +8,8 @@ import { overtakenBy, refusalOf } from './outdatedProposals.ts'
 const POSTPONE = { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-20', reason: '' } as const
 const CLOSE = { kind: 'close', ref: 'A-001', reason: '' } as const
 const CREATE = { kind: 'create', description: 'Livrer le garde-corps', owner: 'Rozec', tradeCode: 'SER' } as const
+
+const DONE = aCommitment({ disposition: 'close-action', actionRef: 'A-001' })
 
 function aSheet(day: string, content: ProposalContent, status: WorksheetProposal['status'] = 'proposed'): Worksheet {
   const proposal = { ...content, id: `p-${day}`, status, cites: [1], result: 'A-002 ouverte' } as WorksheetProposal
@@ -28,7 +31,7 @@ function overtaken({ proposal = POSTPONE, action, reports = [], promise, others 
   const said = aCommitment({ disposition: 'postpone-deadline', actionRef: 'A-001', ...promise })
   const pieces = [aPiece('EM-01', { date: '2026-07-13T10:00:00', commitments: [said] })]
   const actions = [anAction('A-001', { deadline: '2026-07-28', ...action })]
-  const state = { actions, pieces, reports, worksheets: [sheet, ...others] }
+  const state = { actions, folderLists: [], pieces, reports, worksheets: [sheet, ...others] }
   return refusalOf(state, sheet, sheet.proposals[0]!)?.code ?? overtakenBy(state, sheet, sheet.proposals[0]!)
 }
 
@@ -89,4 +92,23 @@ test.each<[string, Facts, string]>([
 ])('a proposal is overtaken by %s', (_, facts, by) => {
   const promise = { ...facts.promise, ...(facts.proposal?.kind === 'create' && { description: CREATE.description }) }
   expect(overtaken({ ...facts, promise })).toEqual(by && expect.stringContaining(by))
+})
+
+test.each<[string, Partial<Piece>[], string]>([
+  ['has it open again', [{}], 'A-001 — Ouverte selon Suivi.xlsx'],
+  ['still calls it done', [{ commitments: [DONE] }], ''],
+  ['has it open, while its copy still calls it done', [{}, { id: 'copy', commitments: [DONE] }], ''],
+  ['has it open, while a mail had called it done', [{ text: 'La porte est posée.' }], ''],
+])('a closing is overtaken where the list %s', (_, pieces, by) => {
+  const sheet = aSheet('2026-07-14', CLOSE)
+  const line = { action: 'A-001', status: 'open' }
+  const list = { isIn: true, files: [{ path: '/Parc/Suivi.xlsx' }], lines: [line] } as unknown as KnownList
+  const state = {
+    actions: [anAction('A-001')],
+    folderLists: [list],
+    pieces: pieces.map((piece) => aPiece('EM-01', { text: 'Registre d’actions — 1 ligne reprise.', ...piece })),
+    reports: [],
+    worksheets: [sheet],
+  }
+  expect(overtakenBy(state, sheet, sheet.proposals[0]!)).toBe(by)
 })

@@ -1,5 +1,8 @@
 import type { FailureCode } from '../../../core/failureCodes.ts'
-import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
+import type { ActionEntry, Commitment, IsoDay } from '../../../core/siteRecords.ts'
+import type { KnownList, ListLine } from '../../../core/siteState.ts'
+import { standingLines } from '../../../core/workbook/following/listStates.ts'
+import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
 import { nameKey } from '../../../core/register/firmNames.ts'
 import { isSamePromise, promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
@@ -7,13 +10,15 @@ import { lineSaidAgain } from '../../../core/register/continuedLines.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
+import { fileOf } from '../register/tellLeftOut.ts'
 import type { DeskState } from '../state.ts'
 import { citedPieces } from './answeredCommitments.ts'
 
 // A worksheet lies around for days. What it proposes may have been settled since, on another one or in a meeting.
 
-type Inputs = Pick<DeskState, 'actions' | 'pieces' | 'reports' | 'worksheets'>
+type Inputs = Pick<DeskState, 'actions' | 'folderLists' | 'pieces' | 'reports' | 'worksheets'>
 type Creation = Extract<WorksheetProposal, { kind: 'create' }>
+type Closing = Extract<WorksheetProposal, { kind: 'close' }>
 
 export const REFUSALS = [
   'action_existante',
@@ -47,6 +52,11 @@ export function overtakenBy(state: Inputs, worksheet: Worksheet, proposal: Works
     return openedInstead(state, worksheet, proposal)?.result ?? openedElsewhere(state, proposal)
   if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return ''
   const { ref } = proposal
+  const list = proposal.kind === 'close' && openAgainIn(state, worksheet, proposal)
+  if (list) {
+    const name = fileOf(list)
+    return `${ref} — ${t('labels.actionStatus.open')} ${t('store.reason.saidInList', { name })}`
+  }
   const action = state.actions.find((entry) => entry.ref === ref)
   if (!action?.deadline) return ''
 
@@ -58,6 +68,18 @@ export function overtakenBy(state: Inputs, worksheet: Worksheet, proposal: Works
   if (meeting) return t('store.proposal.meetingSince', { ref, date, number: meeting.number })
   const moved = movedSince(action, worksheet.createdAt, state.reports)
   return moved ? t('store.proposal.movedSince', { ref, date, reason: moved.reason ?? '' }) : ''
+}
+
+/** The list that has an action open again, where only lists had called it done and none does any more. */
+function openAgainIn({ folderLists, pieces }: Inputs, worksheet: Worksheet, closing: Closing): KnownList | undefined {
+  const { ref } = closing
+  const sources = citedPieces(worksheet, closing)
+  const callsDone = ({ disposition, actionRef }: Commitment) => disposition === 'close-action' && actionRef === ref
+  const isStillSaid = pieces.some((piece) => piece.commitments?.some(callsDone) && isRegisterWorkbook(piece))
+  const isFromElsewhere = pieces.some((piece) => sources.includes(piece.id) && !isRegisterWorkbook(piece))
+  if (isStillSaid || isFromElsewhere) return undefined
+  const isOpen = ({ action, status }: ListLine) => action === ref && status === 'open'
+  return folderLists.find((list) => list.isIn && standingLines(list).some(isOpen))
 }
 
 /** A meeting or the user's own list may have opened it, in other words: the same firm has the same to do on the same day. */
