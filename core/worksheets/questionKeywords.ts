@@ -43,8 +43,10 @@ function words(list: string): string[] {
 
 const MEASURES = 'date|jour|heure|horaire|delai|montant|prix|cout|penal|adresse|day|time|amount|price|cost|address'
 const ASKED = String.raw`quand|when|combien|where|how (?:much|many|long)|(?:quel\w*|what)(?: \w{1,5}){0,2} (?:${MEASURES})`
-/** Asks for a day, a sum or a place. What follows only says of what: "Depuis quand | la grue est-elle bloquée ?" */
-const FACT = new RegExp(String.raw`(?:^ou\b|\b(?:depuis |since )?(?:${ASKED})).*`)
+/** What one firm has to do, but not "Qui doit faire quoi ?" */
+const TASKS = String.raw`(?<!\b(?:qui|on) )doit(?: \S+)? faire|what does\b.* have to do`
+/** Asks for a day, a sum, a place or tasks. What follows only says of what: "Depuis quand | la grue est-elle bloquée ?" */
+const FACT = new RegExp(String.raw`(?:^ou\b|\b(?:depuis |since )?(?:${ASKED}|${TASKS})).*`)
 /** "La grue arrive quand ?", but not "Qui est en retard, et de combien ?" */
 const FACT_AT_THE_END = /^(?!qu).* (?:quand|combien|ou)$/
 
