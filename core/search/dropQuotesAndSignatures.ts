@@ -5,6 +5,7 @@ import type { Piece } from '../siteRecords.ts'
 import { patternOf } from '../wording/patternOfText.ts'
 import { FORMER_SUBJECTS } from '../wording/reminders.ts'
 import { WORDING } from '../wording/wording.ts'
+import { normalize } from './withoutAccents.ts'
 
 type Writing = Pick<Piece, 'text'> & Partial<Pick<Piece, 'kind' | 'title'>>
 
@@ -72,6 +73,18 @@ export function statementOf(piece: Writing): string {
   const body = before(text, FAREWELL)
   const postscript = /^P\.?-?S\b.*(?:\n.+)*/m.exec(text.slice(body.length))?.[0] ?? ''
   return `${body.replace(GREETING, '')}\n${postscript}`.trim()
+}
+
+/** What may answer a question: of a mail neither the greeting nor its writer's mere name at the end. */
+export function answerOf(piece: Writing & Pick<Piece, 'author'>): string {
+  const text = ownText(piece)
+  if (piece.kind !== 'email') return text
+  const lastLine = text.lastIndexOf('\n') + 1
+  const names = normalize(piece.author ?? '').split(' ')
+  const isName = normalize(text.slice(lastLine))
+    .split(' ')
+    .every((word) => names.some((name) => name.startsWith(word)))
+  return (isName ? text.slice(0, lastLine) : text).replace(GREETING, '')
 }
 
 /** What stands below a mail's farewell. */

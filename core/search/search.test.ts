@@ -27,6 +27,9 @@ test.each([
   ['Qu’est-ce ? Où en est-il ?', 'est-'],
   ['date, dates, compte-rendu', 'date dat compt'],
   ['Qui a dit quoi ?', ''],
+  ['Combien de jours ont été retenus ?', 'jour rete'],
+  ['La dalle a déjà été coulée ?', 'dall deja coul'],
+  ['Planning d’été', 'plann ete'],
 ])('"%s" is searched by: %s', (question, expected) => {
   expect(terms(question).join(' ')).toBe(expected)
 })
@@ -39,6 +42,11 @@ test('a piece counts by its title, its text and the terms that it covers', () =>
   expect(score('béton', 'Béton', '')).toBe(5)
   expect(score('Qui a dit quoi ?', 'quoi', 'quoi')).toBe(0)
   expect(coverage('lot ELEC', 'Électricité')).toBe(1)
+})
+
+test('whoever is asked about has more to say than their name below a mail', () => {
+  const mail = aPiece({ kind: 'email', author: 'Paul Petit <petit@atelier.fr>', text: 'Ils arrivent jeudi.\nPaul' })
+  expect(searchPieces([mail], 'Paul a-t-il confirmé les châssis ?')[0]?.excerpt).toBe('Ils arrivent jeudi. Paul')
 })
 
 test('hits come by score, then newest first, then as they were given', () => {

@@ -2,7 +2,7 @@
 
 import { foldAhead, foldPiece, joinPlain } from './searchablePieces.ts'
 import { normalize } from './withoutAccents.ts'
-import { ownText, statementOf } from './dropQuotesAndSignatures.ts'
+import { answerOf, statementOf } from './dropQuotesAndSignatures.ts'
 import { sortFeed } from '../feedOrder.ts'
 import type { Piece } from '../siteRecords.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
@@ -77,7 +77,7 @@ class Hit implements SearchHit {
   }
 
   get excerpt(): string {
-    return (this.#excerpt ??= excerpt(this.#question, ownText(this.item), 160, statementOf(this.item)))
+    return (this.#excerpt ??= excerpt(this.#question, answerOf(this.item), 160, statementOf(this.item)))
   }
 }
 
@@ -94,11 +94,18 @@ function acronymKeys(question: string): string[] {
   return (question.match(ACRONYM) ?? []).map((acronym) => acronym.toLowerCase())
 }
 
+/** "Été" is summer in the name of a schedule. Elsewhere it mostly says "been", and tells nothing. */
+const BEEN = 'ete'
+/** "La dalle a-t-elle été coulée ?", but not "Planning d’été". */
+const HAS_BEEN = /\b(?:a|ont)\b.* ete\b/
+
 /** What a question is searched by: its acronyms, then the beginnings of its words. */
 export function terms(question: string): string[] {
   const found = new Set(acronymKeys(question))
-  for (const token of normalize(question).split(' ')) {
+  const folded = normalize(question)
+  for (const token of folded.split(' ')) {
     if (token.length < 2 || STOPWORDS.has(token) || found.has(token)) continue
+    if (token === BEEN && HAS_BEEN.test(folded)) continue
     const stem = token.length > 4 ? token.replace(/(?:es|s|e)$/, '') : token
     found.add(stem.slice(0, stem.length >= 7 ? 5 : 4))
   }
@@ -190,9 +197,6 @@ export function excerpt(question: string, text: string, max = 160, otherwise = t
   return truncate(onOneLine(answers ? found : all.slice(best, best + 2).join('\n')), max)
 }
 
-/** "La dalle a été coulée." */
-const HAS_BEEN = 'ete'
-
 /**
  * How much sentences have to do with a question: at least 1 for each of its terms that begins a word. Who asks for
  * "reprise" is closer to "reprises" than to "représentant", and "entreprise" hardly counts.
@@ -200,7 +204,7 @@ const HAS_BEEN = 'ete'
 export function bearingOn(question: string): (sentence: string) => number {
   const asked = normalize(question).split(' ')
   const wanted = terms(question)
-    .filter((term) => term !== HAS_BEEN)
+    .filter((term) => term !== BEEN)
     .map((term) => {
       const word = asked.find((token) => token.startsWith(term)) ?? term
       return { term, stem: word.slice(0, Math.max(term.length, word.length - 2)) }
