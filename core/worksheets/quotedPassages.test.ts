@@ -19,6 +19,14 @@ test.each<[string, Partial<Piece>, string]>([
     'Rozec : jeudi.',
   ],
   [
+    'its short line rather than a longer one that holds the same words',
+    {
+      text: 'Le 20, Bizien repeint la cage avec Rozec.\n- Rozec : le 20',
+      commitments: [promised('Rozec : le 20')],
+    },
+    'Rozec : le 20',
+  ],
+  [
     'nothing that was taken for a promise by mistake',
     {
       text: `${OTHERS}\nRozec : jeudi.`,

@@ -52,8 +52,9 @@ export function gist(piece: Text): string {
 }
 
 /**
- * The passage of a piece that holds most of the keywords; among equals the longest, up to 200 characters. Where it is
- * about an action, one that names it comes before all others. Empty for a mail that says nothing of its own.
+ * The passage of a piece that holds most of the keywords, which count twice where they quote it whole; among equals the
+ * longest, up to 200 characters. Where it is about an action, one that names it comes before all others. Empty for a mail
+ * that says nothing of its own.
  */
 export function bestSentence(piece: Text, keywords: string, ref?: string): string {
   const known = bestSentences(piece)
@@ -64,11 +65,13 @@ export function bestSentence(piece: Text, keywords: string, ref?: string): strin
 
 function findBestSentence(piece: Text, keywords: string, ref?: string): string {
   const wanted = terms(keywords)
+  const asked = normalize(keywords)
   const naming = ref ? sentencesOf(piece).filter((sentence) => refsIn(sentence, [ref]).length > 0) : []
   let best = ''
   let bestScore = -1
   for (const { sentence, folded } of naming.length > 0 ? naming.map(withFolded) : foldedSentences(piece)) {
-    const score = covered(wanted, folded) + Math.min(sentence.length, 200) / 1000
+    const isQuoted = asked.includes(folded.replace(/^- /, ''))
+    const score = covered(wanted, folded) * (isQuoted ? 2 : 1) + Math.min(sentence.length, 200) / 1000
     if (score > bestScore) [best, bestScore] = [sentence, score]
   }
   return shortened(remarkOn(onOneLine(best).replace(/^[-–•*] /, ''), ref), ref)
