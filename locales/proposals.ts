@@ -110,6 +110,10 @@ export const proposalResults = texts({
     'Depuis cette feuille, {{ref}} est passée au {{date}} ({{reason}}).',
     'Since this worksheet, {{ref}} was moved to {{date}} ({{reason}}).',
   ],
+  'proposal.openAgain': [
+    'Selon {{name}}, {{ref}} est de nouveau à faire.',
+    'According to {{name}}, {{ref}} is to be done again.',
+  ],
   'proposal.closed': ['{{ref}} soldée', '{{ref}} closed'],
   'proposal.opened': ['{{ref}} ouverte — échéance {{date}}', '{{ref}} opened — due {{date}}'],
   'proposal.filed': ['{{ref}} classée au dossier', '{{ref}} filed in the dossier'],

@@ -95,7 +95,7 @@ test.each<[string, Facts, string]>([
 })
 
 test.each<[string, Partial<Piece>[], string]>([
-  ['has it open again', [{}], 'A-001 — Ouverte selon Suivi.xlsx'],
+  ['has it open again', [{}], 'Selon Suivi.xlsx, A-001 est de nouveau à faire.'],
   ['still calls it done', [{ commitments: [DONE] }], ''],
   ['has it open, while its copy still calls it done', [{}, { id: 'copy', commitments: [DONE] }], ''],
   ['has it open, while a mail had called it done', [{ text: 'La porte est posée.' }], ''],

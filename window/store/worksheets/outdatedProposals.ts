@@ -53,10 +53,7 @@ export function overtakenBy(state: Inputs, worksheet: Worksheet, proposal: Works
   if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return ''
   const { ref } = proposal
   const list = proposal.kind === 'close' && openAgainIn(state, worksheet, proposal)
-  if (list) {
-    const name = fileOf(list)
-    return `${ref} — ${t('labels.actionStatus.open')} ${t('store.reason.saidInList', { name })}`
-  }
+  if (list) return t('store.proposal.openAgain', { ref, name: fileOf(list) })
   const action = state.actions.find((entry) => entry.ref === ref)
   if (!action?.deadline) return ''
 
