@@ -20,7 +20,7 @@ export const PLACE_NOUNS =
   '|area|[iî]lot|tower|tour|pier|riser|gaine|bay'
 
 const NUMBERED = new RegExp(
-  String.raw`(?<!\p{L})(?:${PLACE_NOUNS})s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+(?:\.\d+)?[a-z]?|[a-z])(?![\p{L}\d'’])`,
+  String.raw`(?<!\p{L})(?:${PLACE_NOUNS})s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+(?:\.\d+)?[a-z]?|[a-z])(?![\p{L}\d'’]|\+\d)`,
   'giu',
 )
 

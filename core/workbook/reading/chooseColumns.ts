@@ -133,6 +133,11 @@ function columnsOfFirms(columns: Column[], action?: Column): Column[] {
   return names.length > 0 ? names.slice(0, 1) : named(columns, 'trade')
 }
 
+/** Whether a column tells of each line who does it, and not only of which trade it is. */
+export function nameFirms({ who }: Columns): boolean {
+  return who.some(({ field }) => field !== 'trade')
+}
+
 export function isFirm({ heading }: Column): boolean {
   return /entreprise|societe|intervenant|traitant|titulaire|contractor|company|firm/.test(heading)
 }

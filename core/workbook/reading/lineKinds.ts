@@ -7,15 +7,16 @@
 // | "Terminé (12)", "Appartement 12", "Entreprise Roy"       | a title         | its words can mean nothing else
 // | "Accès au parking" above "12 | Déplacer la clôture"      | a title         | it has no number, as the lines have
 // | "4 | Accès" above "4.1 | Déplacer la clôture"            | a title         | its number says so
-// | "Hamel Peinture", "SARL Gallo"                           | a title         | whoever does it is called so, and no work
+// | "Hamel Peinture", "SARL Gallo", if no column names firms | a title         | whoever does it is called so, and no work
 // | "Mabat", "Administratif", "SUITE NORD"                   | a title         | the list begins with one in the same column
 // | "Réunion n° 14", "Bloqué"; "Prise HS" below "Séjour"     | perhaps a title | nobody can tell, so it comes in
+// | "RDC - porte qui frotte", "Logement 8 - inoccupé"        | perhaps a title | it says more than where that is
 // | "Nettoyer la façade", and all that says more than a text | an action       |
 //
 // What may be a title closes nothing: below "Soldé", then "Réunion n° 14", the lines are open. If it is a name, the part of
 // the firm above may end there, too: the lines below are nobody's rather than another firm's.
 
-import type { Columns } from './chooseColumns.ts'
+import { type Columns, nameFirms } from './chooseColumns.ts'
 import { isName, isOrder, isTrade, partsOfTitle } from './namesInTitles.ts'
 import { isTitleOrNote } from './partTitles.ts'
 import { isFirmsName, isOfLot } from './titlesOfFirms.ts'
@@ -29,16 +30,17 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   const columnOf = (at: number) => lines[at]!.cells.findIndex((cell) => cell && cell.trim() !== numbers[at])
   const numberBelow = (at: number) => numbers.slice(at + 1).find(Boolean) ?? ''
 
+  const isAboveFullerLine = (at: number) => at + 1 < lines.length && isWide(lines[at + 1]!)
+
   // Titles are written alike: the first one tells whether they are firms. Below "Entreprise Roy" "DOE" is none.
   const [first = ''] = texts
   const areFirms = isOfLot(first) && (!saysMore(first) || texts.some((text, at) => at > 0 && text && isOfLot(text)))
 
-  /** On a first visit "Entreprise Mabat : vitre fêlée" and "RDC - Fissure" are defects, with nothing of their own below. */
+  /** Says what only titles say. On a first visit "Entreprise Mabat : vitre fêlée" and "RDC - Fissure" are defects. */
   function isKnownTitle(text: string, at: number): boolean {
-    const isFirm = isOfLot(text)
-    const isDoubtful = isFirm ? saysMore(text) : isRoom(text) && partsOfTitle(text).length > 1
-    const next = lines[at + 1]
-    return isTitleOrNote(text) && (!isDoubtful || ((areFirms || !isFirm) && next !== undefined && isWide(next)))
+    if (!isTitleOrNote(text)) return false
+    if (isOfLot(text)) return !saysMore(text) || (areFirms && isAboveFullerLine(at))
+    return !isRoom(text) || partsOfTitle(text).length === 1 || isAboveFullerLine(at)
   }
 
   /** By its words, its number, or since it stands under no heading of actions. */
@@ -58,9 +60,8 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   /** "Mabat" above a fuller line. Where that says no more than "Nacelle" itself, nobody can tell. */
   function isNameOfPart(at: number): boolean {
     const [text = '', next] = [texts[at], lines[at + 1]]
-    return (
-      !numbers[at] && next !== undefined && isWide(next) && (isTrade(text) || (isName(text) && !isName(textOf(next))))
-    )
+    if (numbers[at] || !isAboveFullerLine(at)) return false
+    return isTrade(text) || (isName(text) && !isName(textOf(next!)))
   }
 
   const hasMore = () => texts.some((_, at) => at > 0 && (isSurelyTitle(at) || isNameOfPart(at)))
@@ -68,6 +69,8 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   const mayBeOthers = isInParts && !areFirms
   // Among rooms "Peinture" is a defect.
   const mayBeNames = !(isAboutDefects && texts.some((text) => text && isPlace(text)))
+  // Where a column names the firms, "Devis Peinture" is an action.
+  const mayBeFirms = mayBeNames && !nameFirms(columns)
 
   return lines.map((line, at) => {
     const text = texts[at]
@@ -75,7 +78,7 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     if (text === undefined || isOrder(text)) return 'action'
     if (numbers[at] || columnOf(at) !== columnOf(0)) return 'perhaps a title'
     const isWithoutNumber = numberBelow(at) !== ''
-    const isFirm = isFirmsName(text) && (areFirms || isFirmsName(first))
+    const isFirm = mayBeFirms && isFirmsName(text)
     const isLikeOthers = mayBeOthers && (isLoud(at) || (mayBeNames && isNameOfPart(at)))
     return isWithoutNumber || isFirm || isLikeOthers ? 'title' : 'perhaps a title'
   })

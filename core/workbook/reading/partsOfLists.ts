@@ -38,7 +38,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {
       const ended = { isDone: whole.isDone, ...(mayEndFirm(text) && { owner: whole.owner }) }
-      part = { ...part, ...ended, place: placeBelow(text, part.place, mayBeRooms) }
+      part = { ...part, ...ended, place: placeBelow(text, part.place, mayBeRooms && kinds[at - 1] !== 'title') }
       above = { ...above, ...ended }
     }
     return here

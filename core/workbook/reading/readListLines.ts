@@ -5,7 +5,7 @@ import type { Language } from '../../siteRecords.ts'
 import { placeIn } from '../../register/actionPlace.ts'
 import { tradeCodeOf } from '../../register/trades.ts'
 import { wordingFor } from '../../wording/wording.ts'
-import type { Column, Columns } from './chooseColumns.ts'
+import { type Column, type Columns, nameFirms } from './chooseColumns.ts'
 import { isNoted, isOfDoneLines, saysNotDone } from './doneWords.ts'
 import { kindsOf } from './lineKinds.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
@@ -27,7 +27,7 @@ export function rowsOf(table: Table, columns: Columns, reading: ListReading): Re
   const { titles, lines, written } = table
   const numbers = lines.map((line) => numberOf(line, columns))
   const nobody = wordingFor(reading.language).register.unassignedOwner
-  const hasFirms = columns.who.some(({ field }) => field !== 'trade')
+  const hasFirms = nameFirms(columns)
   const whole = partOfAll(titles, reading.sheet, hasFirms)
   const kinds = kindsOf(lines, numbers, columns, reading.isAboutDefects)
   const texts = lines.map((line, at) => textOf({ cells: line.cells.filter((cell) => cell.trim() !== numbers[at]) }))
