@@ -86,7 +86,7 @@ export function tradesOfCode(code: string): string[] {
   if (['', 'TCE', 'OPC'].includes(code)) return []
   const { trades, words } = partsOf(tradeLabel(code))
   if (trades.length > 0) return trades
-  // What a list says is cut after six letters: "GROS Œ".
+  // What a list says is cut after six letters: "TERRAS".
   const begun = code.length === 6 ? tradesBegunBy(normalize(code).replace('-', ' ')) : []
   return begun.length > 0 ? begun : words
 }

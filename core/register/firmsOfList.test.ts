@@ -40,9 +40,9 @@ test.each([
   [{ company: 'Salaun' }, '', 'Salaun (peintre)', 'Salaun'],
   [{ company: 'SARL Salaun' }, 'SALAUN', 'Peinture Salaun', 'SARL Salaun'],
   [{ company: 'Salaun', tradeCode: 'PEI' }, 'Salaun Peinture', 'Salaun (peintre)', 'Salaun'],
-  [{ company: 'Salaun', tradeCode: 'GROS Œ' }, '', 'Salaun (maçon)', 'Salaun'],
+  [{ company: 'Salaun', tradeCode: 'TERRAS' }, '', 'Salaun (terrassier)', 'Salaun'],
   // Somebody else of that name.
-  [{ company: 'Salaun', tradeCode: 'GROS Œ' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
+  [{ company: 'Salaun', tradeCode: 'TERRAS' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
   [{ company: 'Salaun', email: 'salaun.toiture@mail.example' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],
   [{ company: 'Salaun' }, 'Salaun Élec', 'Salaun (peintre)', 'Salaun (peintre)'],
   [{ company: 'Salaun Conseil' }, '', 'Salaun (peintre)', 'Salaun (peintre)'],

@@ -8,6 +8,10 @@ test.each([
   ['MENUISERIE INT.', 'MIN'],
   ['Électricité', 'ELEC'],
   ['vrd', 'VRD'],
+  // Its first letters tell what the whole name doesn't.
+  ['Peinture et papiers peints', 'PEI'],
+  ['Gros œuvre / démolition', 'GO'],
+  ['Menuiseries intérieures en chêne', 'MENUIS'],
   // Lots of their own, and what could be two.
   ['Plomberie', 'PLOMBE'],
   ['Extérieurs', 'EXTÉRI'],

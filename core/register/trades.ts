@@ -26,16 +26,21 @@ export function tradeLabel(code: string): string {
 }
 
 /**
- * The code of the only trade that a list can mean by the beginnings of its words, "Plâtrerie", "Menuiseries int."; else the
- * first six letters of what it says: "Plomberie" is a lot of its own.
+ * The code of the only trade that a list can mean by the beginnings of its words, "Plâtrerie", "Menuiseries int.", or by its
+ * first six letters, "Peinture / sols souples"; else these letters: "Plomberie" is a lot of its own.
  */
 export function tradeCodeOf(name: string): string {
+  const cut = name.toUpperCase().slice(0, 6)
+  return codeBegunBy(name) ?? codeBegunBy(cut) ?? cut
+}
+
+function codeBegunBy(name: string): string | undefined {
   const [first = '', ...others] = wordsOf(name)
   const meant = TRADES.filter(({ label }) => {
     const known = wordsOf(label)
     return first.length > 2 && [first, ...others].every((word, at) => known[at]?.startsWith(word.slice(0, 6)))
   })
-  return meant.length === 1 ? meant[0]!.code : name.toUpperCase().slice(0, 6)
+  return meant.length === 1 ? meant[0]!.code : undefined
 }
 
 function wordsOf(name: string): string[] {
