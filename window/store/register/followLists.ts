@@ -133,7 +133,8 @@ function isGiven(
     const [one, other] = [owner, name].map((each) => firmOf({ owner: each, tradeCode }))
     // "Roy" has it still beside "Petit", and no longer where the list says "moi".
     if (!one || !other) return !one && isSameFirmName(owner, name)
-    return one.stakeholder && other.stakeholder ? one.company === other.company : isSameFirmName(owner, name)
+    if (one.company === other.company) return true
+    return !(one.stakeholder && other.stakeholder) && isSameFirmName(owner, name)
   }
   if (isSame(said.owner) || isSame(action.owner)) return false
   return action.owner === said.owner || (action.takenOver?.at ?? '') <= at

@@ -585,6 +585,22 @@ test('an action that a meeting opened here is not opened again by the list that 
   expect(actions().map(([, text]) => text)).toEqual(['Remplacer la plaque tachée du plafond', 'Peindre le hall'])
 })
 
+test.each([
+  // opened for             listed for      beside     actions
+  ['Lanvaux Architectes', 'architecte', 'TCE', 1],
+  ['Lanvaux Architectes', 'SB', 'TCE', 1],
+  // Another Simon, and the same papers of somebody else.
+  ['Lanvaux Architectes', 'Simon', 'PLOMBE', 2],
+  ['Lanvaux Architectes', 'Hamon', 'TCE', 2],
+  // Only the architect is of that trade, but nobody was named.
+  ['À affecter', 'Hamon', 'TCE', 1],
+])('what was opened for "%s" and is listed for "%s" (%s) makes %d', (owner, listed, tradeCode, count) => {
+  store.addStakeholder({ company: 'Lanvaux Architectes', contact: 'Simon Bellec', tradeCode: 'MOE' })
+  store.addAction({ description: 'Transmettre le DOE', owner, tradeCode: 'MOE', deadline: '2026-07-24' })
+  arrive([aRow('Transmettre le DOE', { owner: listed, tradeCode })])
+  expect(actions()).toHaveLength(count)
+})
+
 test('the register leaves as rows that read back the same', async () => {
   arrive([aRow('Reprendre l’acrotère', { deadline: '2026-07-20' }), aRow('Poser les garde-corps')])
   store.postponeManually('A-001', '2026-07-24')
