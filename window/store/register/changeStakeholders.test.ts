@@ -203,6 +203,23 @@ describe('on the site that is open', () => {
     expect(action(ref).stakeholderId).toBe(id)
   })
 
+  test.each([
+    // named       beside   who had it until now         who has it once the painter Kervella is entered
+    ['Kervella', 'TCE', 'Atelier Kervella Bosc', 'Kervella'],
+    ['Kervella', 'MOE', 'Atelier Kervella Bosc', 'Atelier Kervella Bosc'],
+    ['Architecte', 'TCE', 'Atelier Kervella Bosc', 'Atelier Kervella Bosc'],
+    // A plumber has boilers, whoever else is called like him.
+    ['Kervella', 'CVC', 'Kervella Plomberie', 'Kervella Plomberie'],
+  ])('a firm that is entered has what the architect had in its name: "%s" (%s)', (owner, tradeCode, before, after) => {
+    set((state) => void (state.site = { ...state.site, designer: 'Atelier Kervella Bosc' }))
+    if (tradeCode === 'CVC') addStakeholder({ company: before, tradeCode })
+    const { ref } = addAction({ description: 'Livrer', owner, tradeCode, deadline: '2026-07-24' })!
+    const company = () => getState().stakeholders.find(({ id }) => id === action(ref).stakeholderId)?.company
+    expect(company()).toBe(before)
+    addStakeholder({ company: 'Kervella', tradeCode: 'PEI' })
+    expect(company()).toBe(after)
+  })
+
   test('companies whose names differ in signs alone are two stakeholders', () => {
     const [first, second] = ['Le Goff & Fils', 'Le Goff, Fils'].map((company) => addStakeholder({ company })!.id)
     expect(first).not.toBe(second)
