@@ -42,8 +42,8 @@ export function isUnassignedOwner(owner: string | undefined): boolean {
 /** Words that tell no firm: legal forms, little words, and what stands for nobody yet or for everybody. */
 const TELLING_NOTHING = new Set(
   `sarl sas sasu eurl scop sci snc ets etablissements ltd limited llp plc inc co cie ste societe company ent entreprise
-  entreprises firm firms group groupe and et ou or of the les le la de du des en au aux m mr mrs mme lot lots
-  eng engineer engineers
+  entreprises firm firms group groupe and et ou or of the les le la de du des en au aux m mr mrs mme monsieur madame
+  lot lots eng engineer engineers
   definir determiner confirmer preciser designer affecter attribuer voir attente cours non pas encore attribue to be
   confirmed defined tbc tbd tba not yet assigned aucun personne none nobody unknown inconnu
   tous toutes tout le monde chaque ensemble selon concerne concernes corps etat intervenants techniques tce
