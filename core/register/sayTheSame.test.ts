@@ -6,6 +6,8 @@ test.each([
   ['Poser les plinthes du palier', 'Poser les plinthes du palier, relancé le 12/03 (2e rappel)', true],
   ['Fit the handrail, chased 4 March', 'Fit the handrail to the landing', true],
   ['Livraison de la cuve – S12', 'Livrer la cuve – S14', true],
+  ['Carreler le logt 12', 'Logement 12 à carreler', true],
+  ['Carreler les appts témoins', 'Carreler les appartements témoins', true],
   ['Reprendre l’enduit du mur', 'Reprendre l’enduit du plafond', false],
   ['Commander les stores', 'Poser les stores', false],
   ['Vernir la rampe R+1', 'Vernir la rampe R+2', false],

@@ -61,7 +61,10 @@ export function contentOf(text: string): Content {
   const isLoud = text === text.toUpperCase()
   const buildings = isLoud ? [] : (text.match(/(?<=[\p{L}.)] ?)(?<![\p{L}'’])A(?![\p{L}\d'’/+])/gu) ?? [])
   const numbers = [...(plain.match(NUMBERED) ?? []), ...buildings]
-  const words = normalize(plain).split(/[ -]+/)
+  const words = normalize(plain)
+    .replace(/\blogts?\b/g, 'logement')
+    .replace(/\bappts?\b/g, 'appartement')
+    .split(/[ -]+/)
   const content = {
     words: [...new Set(words.filter((word) => /^[a-z]{2,}$/.test(word) && !SMALL_WORDS.has(word)))],
     numbers: [...new Set(numbers)],
