@@ -67,7 +67,7 @@ test.each([
 
 test('a new action takes a free reference, and is the one that the coordinatorâ€™s own list has brought since', () => {
   const drafts = [
-    anAction('A-003', { openedInReport: 7 }),
+    anAction('A-003', { openedInReport: 7, stakeholderId: 'roy' }),
     anAction('A-004', { description: 'Trier', deadline: TODAY }),
   ]
   const listed = { openedInReport: 0, importedAfterReport: 6 }
@@ -89,8 +89,11 @@ test('a new action takes a free reference, and is the one that the coordinatorâ€
     ['A-004', 7, undefined],
     ['A-006', 1, TODAY],
   ])
-  expect(opened(anAction('A-003', { ...listed, deadline: inDays(3) }))).toEqual([
-    ['A-003', 7, inDays(3)],
-    ['A-004', 1, TODAY],
-  ])
+  // The list may call the firm by the initials of its man.
+  for (const called of [{}, { owner: 'LR', stakeholderId: 'roy' }]) {
+    expect(opened(anAction('A-003', { ...listed, ...called, deadline: inDays(3) }))).toEqual([
+      ['A-003', 7, inDays(3)],
+      ['A-004', 1, TODAY],
+    ])
+  }
 })

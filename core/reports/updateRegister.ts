@@ -17,6 +17,11 @@ export function openedActions({ actions, retired = [] }: Register, newActions: r
   const taken = new Set([...actions, ...retired].map(({ ref }) => ref))
   const drafted = Math.min(...newActions.map(numberOf))
   const since = actions.filter((action) => numberOf(action) >= drafted)
+  // A list may call the firm otherwise than the meeting did: "DP".
+  const firms = new Map(newActions.map(({ stakeholderId, owner }) => [stakeholderId ?? '', owner]))
+  const lineOf = ({ description, owner, stakeholderId = '', deadline = '', status }: ActionEntry): Line => {
+    return { ref: '', description, owner: (stakeholderId && firms.get(stakeholderId)) || owner, deadline, status }
+  }
   const same = continuedLines(newActions.map(lineOf), since.map(lineOf))
   return newActions.map(({ deadline, ...action }, at) => {
     const there = since[same[at] ?? -1]
@@ -29,10 +34,6 @@ export function openedActions({ actions, retired = [] }: Register, newActions: r
     taken.add(ref)
     return { ...action, ref, id: actionId(action.siteId, ref), ...(deadline && { deadline }) }
   })
-}
-
-function lineOf({ description, owner, deadline = '', status }: ActionEntry): Line {
-  return { ref: '', description, owner, deadline, status }
 }
 
 type Drafted = Pick<ReportComposition, 'postponed'> & { report: Pick<Report, 'date' | 'number'> }
