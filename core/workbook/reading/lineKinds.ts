@@ -40,7 +40,7 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   function isKnownTitle(text: string, at: number): boolean {
     if (!isTitleOrNote(text)) return false
     if (isOfLot(text)) return !saysMore(text) || (areFirms && isAboveFullerLine(at))
-    return !isRoom(text) || partsOfTitle(text).length === 1 || isAboveFullerLine(at)
+    return !isRoom(text) || [text, first].some(isMerePlace) || isAboveFullerLine(at)
   }
 
   /** By its words, its number, or since it stands under no heading of actions. */
@@ -89,6 +89,11 @@ function textAlone(line: SheetLine, number: string, { deadline, state, end }: Co
   const isAnswer = [...deadline, ...state, ...end].some((column) => textUnder(line, column))
   if (isAnswer || widthOf(line) !== (number ? 2 : 1)) return undefined
   return line.cells.find((cell) => cell && cell.trim() !== number)
+}
+
+/** "R+1", but not "R+1 – Bureaux" */
+function isMerePlace(text: string): boolean {
+  return isPlace(text) && partsOfTitle(text).length === 1
 }
 
 function isInCapitals(text: string): boolean {

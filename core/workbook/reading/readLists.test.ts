@@ -1008,6 +1008,11 @@ describe('an action says where', () => {
       ],
     ],
     [
+      'a floor and what is there, where another floor stands above',
+      'Réserve | Qui\nRDC\nVitre rayée | Roy\nR+1 - Logements\nPrise HS\nChoc | Roy',
+      ['RDC — Vitre rayée', 'R+1 - Logements — Prise HS', 'R+1 - Logements — Choc'],
+    ],
+    [
       'the next flat, though its title says more',
       'Réserve | Qui\nAppartement 7\nVitre rayée | Roy\nAppartement 8 - inoccupé\nPrise HS | Roy',
       ['Appartement 7 — Vitre rayée', 'Appartement 7 — Appartement 8 - inoccupé', 'Appartement 8 — Prise HS'],

@@ -72,7 +72,7 @@ const ROOM = new RegExp(
     'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
     'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
     '(?:cage d.)?escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|hall d.entree|parking|cour|facade|toiture|combles|' +
-    'local [a-z]+|accueil|sas|vestiaires?|preau|refectoire|infirmerie|bibliotheque|gymnase|' +
+    'salle|local(?: [a-z]+)?|accueil|sas|vestiaires?|preau|refectoire|infirmerie|bibliotheque|gymnase|' +
     '(?:bath|bed|class|cloak|dining|living|meeting|plant|shower|utility) ?room|bed|utility|cloaks|kitchen|lounge|toilets?|' +
     'en.?suite|study|hallway|corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden|' +
     'car park|courtyard|entrance|bin store' +
