@@ -79,6 +79,37 @@ test.concurrent('a double click presses one button, and not what then stands und
   await page.close()
 })
 
+test.concurrent('a double click leaves the keyboard where its first half has led', async ({ expect }) => {
+  const { page, row } = await openRegister()
+  const selected = () => page.evaluate(() => String(getSelection()))
+  await row.getByRole('button', { name: 'Modifier' }).dblclick()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' urgent')
+  const text = row.getByRole('textbox', { name: 'Action' })
+  expect(await text.inputValue()).toMatch(/ urgent$/)
+  await text.dblclick({ position: { x: 20, y: 8 } })
+  expect(await selected()).toMatch(/^\S+ ?$/)
+  await page.getByRole('heading', { name: 'Intervenants' }).dblclick()
+  expect(await selected()).toBe('Intervenants')
+
+  await openView(page, 'Réglages')
+  const section = () => page.evaluate(() => document.activeElement!.id)
+  for (const [link, id] of [
+    ['Cabinet', 'settings-firm'],
+    ['Retour', 'settings-feedback'],
+  ] as const) {
+    await page.getByRole('button', { name: link, exact: true }).dblclick()
+    expect(await section()).toBe(id)
+  }
+  await page.getByText('Modèles sur ce poste uniquement').last().dblclick()
+  const localOnly = page.getByRole('switch', { name: 'Modèles sur ce poste uniquement' }).last()
+  expect(await localOnly.getAttribute('aria-checked')).toBe('true')
+  await page.getByRole('button', { name: 'Rechercher' }).first().dblclick()
+  await page.keyboard.type('cage')
+  expect(await page.getByRole('combobox', { name: 'Rechercher' }).inputValue()).toBe('cage')
+  await page.close()
+})
+
 test.concurrent('the register is found again as it was left', async ({ expect }) => {
   const { page, row } = await openRegister()
   await row.getByRole('button', { name: 'Modifier' }).click()

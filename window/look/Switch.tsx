@@ -14,7 +14,7 @@ interface SwitchProps {
 export function Switch({ title, detail, on, disabled, onSwitch }: SwitchProps) {
   const name = useId()
   return (
-    <div className="switch-row" onClick={() => !disabled && onSwitch(!on)}>
+    <label className="switch-row">
       <button
         type="button"
         className="switch"
@@ -23,13 +23,14 @@ export function Switch({ title, detail, on, disabled, onSwitch }: SwitchProps) {
         aria-labelledby={name}
         // A button that is really disabled loses the keyboard.
         aria-disabled={disabled}
+        onClick={() => !disabled && onSwitch(!on)}
       />
-      <div>
-        <p className="switch-name" id={name}>
+      <span>
+        <span className="switch-name" id={name}>
           {title}
-        </p>
-        {detail && <p className="switch-detail">{typeset(detail)}</p>}
-      </div>
-    </div>
+        </span>
+        {detail && <span className="switch-detail">{typeset(detail)}</span>}
+      </span>
+    </label>
   )
 }
