@@ -120,11 +120,11 @@ export const register = texts({
   'emptyDoors.model': ['Connecter un modèle', 'Connect a model'],
   'emptyDoors.modelDetail': [
     'Un modèle relève les engagements de vos pièces et vous les propose. Dès que vous l’activez, il lit celles datées à partir du {{since}} (comptes-rendus : trois semaines), puis chaque nouvelle.',
-    'A model picks up the engagements in your pieces and proposes them to you. As soon as you activate it, it reads those dated from {{since}} on (minutes: three weeks), then each new one.',
+    'A model picks up the commitments in your pieces and proposes them to you. As soon as you activate it, it reads those dated from {{since}} on (minutes: three weeks), then each new one.',
   ],
   'emptyDoors.modelAtWorkDetail': [
     'Votre modèle lit les pièces datées à partir du {{since}} (comptes-rendus : trois semaines), puis chaque nouvelle, et vous propose les engagements qu’il y relève.',
-    'Your model reads the pieces dated from {{since}} on (minutes: three weeks), then each new one, and proposes the engagements that it finds there.',
+    'Your model reads the pieces dated from {{since}} on (minutes: three weeks), then each new one, and proposes the commitments that it finds there.',
   ],
   'emptyDoors.enterTitle': ['Une action décidée hors réunion', 'An action decided outside a meeting'],
   'emptyDoors.workbookTitle': ['Votre registre Excel existant', 'Your existing Excel register'],
