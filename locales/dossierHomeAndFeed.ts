@@ -89,7 +89,7 @@ export const dossierHomeAndFeed = texts({
   'home.sheet.action': ['Compléter la fiche', 'Complete the sheet'],
   'home.registerEmpty': [
     'Aucune action inscrite au registre. Les engagements extraits de vos documents sont proposés à votre validation avant leur inscription.',
-    'No action recorded in the register. Engagements extracted from your documents are proposed for your validation before they are recorded.',
+    'No action recorded in the register. Commitments extracted from your documents are proposed for your validation before they are recorded.',
   ],
 
   'view.noPiece': ['Aucune pièce disponible', 'No document available'],

@@ -7,7 +7,7 @@ export const firstSteps = texts({
   'model.title': ['Le modèle d’IA', 'The AI model'],
   'model.detail': [
     'Un modèle d’IA rédige les feuilles de travail, propose des engagements extraits des pièces et prépare les comptes-rendus à partir des transcriptions. Sans modèle, vous pouvez consulter le dossier et tenir le registre à la main.',
-    'An AI model writes the worksheets, proposes engagements extracted from the pieces and prepares the reports from transcripts. Without a model you can read the dossier and keep the register by hand.',
+    'An AI model writes the worksheets, proposes commitments extracted from the pieces and prepares the reports from transcripts. Without a model you can read the dossier and keep the register by hand.',
   ],
   'model.action': ['Connecter un modèle', 'Connect a model'],
   'model.stateConfigured': ['Configuré — {{name}} · pas encore appelé', 'Configured — {{name}} · not called yet'],

@@ -62,7 +62,7 @@ export const register = texts({
 
   empty: [
     'Aucune action inscrite au registre. Les engagements extraits de vos documents sont proposés à votre validation avant leur inscription.',
-    'No action recorded in the register. Engagements extracted from your documents are proposed for your validation before they are recorded.',
+    'No action recorded in the register. Commitments extracted from your documents are proposed for your validation before they are recorded.',
   ],
   emptyFilter: ['Aucune action pour ce filtre.', 'No action for this filter.'],
 
@@ -115,7 +115,7 @@ export const register = texts({
   ],
   'emptyDoors.workbookDetail': [
     'Un classeur .xlsx rangé dans le dossier du chantier est lu et ses lignes rejoignent le registre.',
-    'An .xlsx workbook filed in the chantier folder is read and its rows join the register.',
+    'An .xlsx workbook filed in the site folder is read and its rows join the register.',
   ],
   'emptyDoors.model': ['Connecter un modèle', 'Connect a model'],
   'emptyDoors.modelDetail': [
@@ -128,7 +128,7 @@ export const register = texts({
   ],
   'emptyDoors.enterTitle': ['Une action décidée hors réunion', 'An action decided outside a meeting'],
   'emptyDoors.workbookTitle': ['Votre registre Excel existant', 'Your existing Excel register'],
-  'emptyDoors.modelTitle': ['Les engagements écrits dans vos pièces', 'The engagements written in your documents'],
+  'emptyDoors.modelTitle': ['Les engagements écrits dans vos pièces', 'The commitments written in your documents'],
 
   'held.title': ['Des actions attendent une réponse', 'Some actions are waiting on an answer'],
   'held.ambiguous': [

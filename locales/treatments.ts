@@ -36,13 +36,13 @@ export const treatments = texts({
   'transcription.title': ['Transcrire les enregistrements', 'Transcribe the recordings'],
   'transcription.what': [
     'Transformer l’enregistrement de la réunion en texte.',
-    'Turn the réunion’s recording into text.',
+    'Turn the meeting’s recording into text.',
   ],
   'transcription.sent': [
     'L’enregistrement lui-même. Fait dans Quillbeam, il part en fichiers de dix minutes, l’un après l’autre. Un fichier que vous choisissez part en entier sous 25 Mo, quelle que soit sa durée. Au-delà, sur macOS seulement, il part en parties de dix minutes ; ailleurs, ou au-delà de la limite de décodage, il n’est pas transcrit du tout, et Quillbeam le dit.',
     'The recording itself. One made in Quillbeam leaves in ten-minute files, one after another. A file that you choose leaves whole under 25 MB, whatever its length. Above that, on macOS only, it leaves in ten-minute parts; elsewhere, or beyond the decoding limit, it is not transcribed at all, and Quillbeam says so.',
   ],
-  'report.title': ['Préparer les comptes-rendus', 'Prepare the comptes-rendus'],
+  'report.title': ['Préparer les comptes-rendus', 'Prepare the reports'],
   'report.what': [
     'Préparer un brouillon à partir de la transcription et des actions encore ouvertes.',
     'Prepare a draft from the transcript and the actions still open.',
