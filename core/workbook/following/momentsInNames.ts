@@ -13,15 +13,30 @@ const MONTH =
   '|july?|aout|aug(?:ust)?|sept?(?:embre|ember)?|oct(?:obre|ober)?|nov(?:embre|ember)?|dec(?:embre|ember)?)'
 const [DD, MM, YEAR] = ['[0-3]\\d', '(?:0\\d|1[0-2])', '(?:20)?[2-4]\\d']
 const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
-const MEETING = '(?:semaine|sem|week|wk|comptes?[ -]rendus?|crc?|rc|reu|reunion|copil|mtg|meeting)'
+const MEETING =
+  '(?:semaine|sem|week|wk|comptes?[ -]rendus?|crc?|rc|reu|(?<!salle[ -](?:de )?)reunion|copil|mtg|meeting)'
 const ROUND = `(?:${MEETING}|pv|pm|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)`
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos(?!.couvert)|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
   '|synthese|historique|archives?|anciens|open|closed(?: out)?|signed off|cleared|resolved|finished|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
+/** What a list and its versions are called. "Log-12" alone is a French flat. */
+const LIST =
+  '(?:suivi|liste|points?|actions?|tableau|tracker|register|(?:action|issues?|snags?)[ -]log|chantier|opc|rev|ind|version)'
+/** "Suivi-12" is "Suivi 12", and "Réunion de chantier 12" is "Réunion 12". But "PV-101" and "RC-1" are flats. */
+const JOINTS = new RegExp(
+  [
+    String.raw`(?<=\b${LIST})-(?=\w{1,3}\b)`,
+    String.raw`(?<=\b(?:(?!rc)${MEETING}|minutes))(?:[ -](?:de )?chantier)?[ -](?=(?:n[°o]? ?)?\d{1,3}\b)`,
+  ].join('|'),
+  'gi',
+)
+
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
-const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(?:n[°o]? ?)?)`
+const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking|immeuble|pavillon|plateau|section)[ .-]*(?:n[°o]? ?)?)`
+/** "S 51" is "S51", but "Bât S 12" is a flat, and "V 12" a villa. */
+const SPACED_WEEK = new RegExp(String.raw`${FREE}\b([sw]) (?=\d\d?\b)`, 'gi')
 
 /** What others follow. */
 const COUNTED = new RegExp(
@@ -36,7 +51,7 @@ const COUNTED = new RegExp(
     // quarters and years: "T4 2026", "Q4 2026", "2026"
     '(?:[tq][1-4] )?20[2-4]\\d',
     // "S51", "W51", "V12"
-    '[svw]\\d\\d',
+    '[svw]\\d\\d(?!\\.\\d)',
     // "CR 31", "réunion n° 14", "rev B", "CR 14-12", "3e relance"
     `${ROUND}(?:[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-.]${MM}(?:[-.]${YEAR})?|20[2-4]\\d(?:[-. ]\\d\\d?)+|\\d+[a-z]*)|[ .]+[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
   ].join('|')})\b|\(\d+\)`,
@@ -54,7 +69,10 @@ const OTHER_MOMENTS = new RegExp(
 const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b(?!^\d\.\d\d$)\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
-const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-]|\d\.)(?:\d\d?|\d{4})(?!\w)`, 'gi')
+const DOUBT_IN_FILES = new RegExp(
+  String.raw`(?<=\b${LIST} )v\d+\.\d+\b|${DOUBT}|${FREE}(?<![\w+-]|\d\.)(?:\d\d?|\d{4})(?!\w)`,
+  'gi',
+)
 
 export interface ReadName {
   /** As it is written, without moments. */
@@ -89,6 +107,8 @@ export function readName(name: string, isFile = false): ReadName {
       return ' '.repeat(moment.length)
     }
   const left = withoutAccents(written)
+    .replace(JOINTS, (joint) => ' '.repeat(joint.length))
+    .replace(SPACED_WEEK, ' $1')
     .replace(COUNTED, leaveOut(moments))
     .replace(OTHER_MOMENTS, leaveOut(others))
     .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut(moments, doubt))
