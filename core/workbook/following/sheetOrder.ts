@@ -54,12 +54,20 @@ function datedAfter(states: readonly DatedTable[], table: SavedTable, near: IsoD
 function roundsBetween(one: WorkbookList, next: WorkbookList): number | undefined {
   // There may be several tables on a sheet.
   if (one.sheet === next.sheet) return 0
+  const [count, after] = [one, next].map(({ sheet }) => countWithYear(sheet))
+  if (count && after) return after - count
   const [numbers, others] = [one.sheet, next.sheet].map(numbersIn) as [string[], string[]]
   const at = numbers.findIndex((number, nth) => number !== others[nth])
   if (numbers.length !== others.length || at < 0) return undefined
   const step = Number(others[at]) - Number(numbers[at])
   const areRounds = ![one, next].some(({ sheet }) => isUnnamed(sheet))
   return areRounds && Math.abs(step) >= 40 ? step - Math.sign(step) * 53 : step
+}
+
+/** "CR 1-27" comes after "CR 14-26", and "T1 2027" after "T4 2026". */
+function countWithYear(sheet: string): number | undefined {
+  const [, number, year] = /^\D*(\d\d?)[\W_]+(?:20)?([2-4]\d)\W*$/.exec(sheet) ?? []
+  return year ? Number(year) * 53 + Number(number) : undefined
 }
 
 /** Whether more is done or put off on a sheet than on another one. If they say the same, a copy was put aside. */
