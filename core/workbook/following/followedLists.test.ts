@@ -364,6 +364,28 @@ test.each([
   expect(again.map(standingLines)).toMatchObject([actions.rows, [...done, reminder]])
 })
 
+test('the second list of a sheet is followed on its own sheet, and back again', () => {
+  const actions = sheet('Actions', [0, 3], 'action | pour le')
+  const papers = (name: string, deadline = '') => {
+    const table = sheet(name, [3, 6], 'document | reçu le')
+    return { ...table, rows: table.rows.map((row) => ({ ...row, deadline })) }
+  }
+  const states = [papers('Actions'), papers('Papiers'), papers('Papiers', '2027-01-08')]
+  const again = [papers('Actions', '2027-01-15'), papers('Papiers', '2027-01-22')]
+  let lists: KnownList[] = []
+  for (const [at, table] of [...states, ...again].entries()) {
+    lists = withWorkbook(lists, workbook('Suivi.xlsx', [actions, table], 18 + at))
+    expect(lists.map(standingLines)).toMatchObject([actions.rows, table.rows])
+  }
+})
+
+test('a list whose headings change stays on its sheet, though a new one has some of its lines', () => {
+  const known = withWorkbook([], workbook('Suivi.xlsx', [sheet('Actions', ALL, 'action | statut')]))
+  const now = [sheet('Actions', ALL, 'action | état'), sheet('Loge', [2, 5], 'action | état')]
+  const lists = withWorkbook(known, workbook('Suivi.xlsx', now, 19))
+  expect(lists.map(standingLines)).toMatchObject(now.map(({ rows }) => rows))
+})
+
 test('a column that all sheets of a year get brings nothing back', () => {
   const sheets = [[0, 2] as const, [1, 4] as const, [3, 6] as const].map((lines, at) =>
     sheet(`CR ${at}`, lines, 'action'),

@@ -1,6 +1,7 @@
 // How a list is by now: what stands in it, on which sheets, and what the user has still to say of it.
 
 import type { WorkbookList } from '../../intakeRecords.ts'
+import { continuedLines } from '../../register/continuedLines.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import type { KnownList, ListLine } from '../../siteState.ts'
 import { compareSheets, isOfDefects, type Likeness } from './comparedNames.ts'
@@ -25,9 +26,22 @@ export function sheetsOf({ files }: KnownList): string[] {
   return files.flatMap(({ path, sheet }) => (path === files.at(-1)!.path ? sheet : []))
 }
 
-/** Whether a list's sheet isn't among those of its workbook any more. */
-export function hasLeft(list: KnownList, sheets: ReadonlySet<string>): boolean {
-  return !sheetsOf(list).some((sheet) => sheets.has(sheet))
+/** Whether a list isn't on its sheets any more. */
+export function hasLeft(list: KnownList, tables: readonly WorkbookList[]): boolean {
+  return !sheetsOf(list).some((sheet) => standsOn(sheet, list, tables))
+}
+
+/** Whether a table on this sheet has the headings or the lines of a list. Another list may stand there by now. */
+export function standsOn(sheet: string, list: KnownList, tables: readonly WorkbookList[]): boolean {
+  const there = tables.filter((table) => table.sheet === sheet)
+  return there.some((table) => table.headings === list.headings || sharesLines(list, table, 4))
+}
+
+/** Whether a table has more than half of the shorter one's lines, or another part of them. */
+export function sharesLines(list: KnownList, { rows }: WorkbookList, part = 2): boolean {
+  const lines = standingLines(list)
+  const common = continuedLines(rows, lines).filter((at) => at !== undefined).length
+  return common * part > Math.min(rows.length, lines.length)
 }
 
 /** What the names of a list's sheet and of another one tell. "V2" may be the next house, in which the same is wrong. */

@@ -8,12 +8,13 @@ import { compareSheets } from './comparedNames.ts'
 import { hasLeft, sheetsOf } from './listStates.ts'
 import { isSheetOfStates } from './momentsInNames.ts'
 import { continuedLine } from './nextLines.ts'
+import type { Workbook } from './whichList.ts'
 
 /** The lists of a workbook, each line with the action that it had on another sheet. `before` are the lists as they were. */
 export function withMovedLines(
   lists: readonly KnownList[],
   before: readonly KnownList[],
-  { path, sheets }: { path: string; sheets: ReadonlySet<string> },
+  { path, tables }: Pick<Workbook, 'path' | 'tables'>,
 ): KnownList[] {
   let now = [...lists]
   const last = new Map(before.map((list) => [list.id, list]))
@@ -26,12 +27,12 @@ export function withMovedLines(
       const former = last.get(list.id)
       if (!former || list.id === id) return false
       const from = sheetsOf(former).at(-1)!
-      const isOpen = !last.has(id) || hasLeft(former, sheets) || [from, sheet].some(isSheetOfStates)
+      const isOpen = !last.has(id) || hasLeft(former, tables) || [from, sheet].some(isSheetOfStates)
       return isOpen && compareSheets(from, sheet) !== 'apart'
     }
     const giving = new Set(came.length > 0 ? own.filter(mayGive).map((list) => list.id) : [])
     const givers = now.filter((list) => giving.has(list.id))
-    const left = linesOf(givers).filter(({ list, line }) => line.isGone || line.isOver || hasLeft(list, sheets))
+    const left = linesOf(givers).filter(({ list, line }) => line.isGone || line.isOver || hasLeft(list, tables))
     const moved = new Map(pairsOf(came, left).flatMap((pair, at) => (pair ? [[came[at]!, pair.line] as const] : [])))
     if (moved.size === 0) continue
     const arrived = (line: ListLine): ListLine => {
@@ -44,7 +45,7 @@ export function withMovedLines(
       return giving.has(list.id) ? { ...list, lines: list.lines.filter((line) => !taken.has(line)) } : list
     })
     // What has moved as a whole is one list with what stands there now.
-    for (const list of now.filter((one) => giving.has(one.id) && one.lines.length === 0 && hasLeft(one, sheets))) {
+    for (const list of now.filter((one) => giving.has(one.id) && one.lines.length === 0 && hasLeft(one, tables))) {
       now = mergedInto(
         now,
         list,

@@ -3,6 +3,7 @@
 import type { KnownList, ListFile } from '../../siteState.ts'
 import { isOlderCopy } from './copies.ts'
 import { isCopyOfSheet } from './copyNames.ts'
+import { hasLeft, standsOn } from './listStates.ts'
 import type { SavedTable } from './savedTables.ts'
 import type { ArrivedWorkbook } from './whichList.ts'
 
@@ -30,23 +31,25 @@ export function stateOf(
   const ofSheet = read.filter((file) => file.sheet === sheet)
   const same = ofSheet.find((file) => file.path === path)
   if (!same && ofSheet.at(-1)?.said === said) return 'renamed'
-  if (ofSheet.length === 0 && read.some((file) => file.path === path && file.said === said)) return 'put aside'
+  const saysSame = read.some((file) => file.path === path && file.said === said)
+  if (ofSheet.length === 0 && saysSame && !hasLeft(list, tables)) return 'put aside'
   if (list.isExport) return 'newest'
   if (list.copyOf) return isOlderCopy(list, lists, table.file, isOfFirstReading) ? 'older' : 'newest'
   const newest = read.at(-1)
   if (!newest || ofSheet.length === 0) return 'newest'
   const isLeftBehind = same !== undefined && newest.path !== path
-  return isLeftBehind || isOfOlderMeeting(table, same, newest, tables) ? 'older' : 'newest'
+  return isLeftBehind || isOfOlderMeeting(list, table, same, newest, tables) ? 'older' : 'newest'
 }
 
 /** Whether a list has gone on from the sheet of a table to another one of the workbook, and still stands there. */
 function isOfOlderMeeting(
+  list: KnownList,
   table: SavedTable,
   same: ListFile | undefined,
   newest: ListFile,
   tables: readonly SavedTable[],
 ): boolean {
-  if (newest.sheet === table.sheet || !tables.some(({ sheet }) => sheet === newest.sheet)) return false
+  if (newest.sheet === table.sheet || !standsOn(newest.sheet, list, tables)) return false
   const resting = tables.find(({ file }) => file.sheet === newest.sheet && file.said === newest.said)
   if (!resting) return true
   // It goes on in the copy, or in a sheet that comes after the one that rests. A slip in an old copy is none.
