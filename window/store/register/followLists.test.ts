@@ -109,6 +109,13 @@ test.each<[string, Row, (string | undefined)[]]>([
   expect(days()).toEqual(expected)
 })
 
+test('a day that is typed while the line is ticked by mistake holds once it is open again', () => {
+  save(1, {})
+  save(8, { ...LATER, status: 'closed' })
+  save(9, LATER)
+  expect(days()).toEqual(['2026-12-10', '2026-12-28'])
+})
+
 test('a day that the user has given since the list was saved stands, until the list gives another one', () => {
   save(1, {})
   store.postponeManually('A-001', '2026-12-21')

@@ -73,7 +73,6 @@ function changesOf(state: DeskState, id: string, at: Moment): Change[] {
   const firmOf = firmsOfList(peopleIn(state), list.lines)
   const inCharge = stakeholdersOf(state, list.lines)
   return news.flatMap(({ line, action, said }): Change[] => {
-    if (line.status === 'closed' || action.status === 'closed') return []
     const day = newDay(action, line, said, at, state.reports)
     const firm = isGiven(firmOf, action, line, said, at) ? (inCharge(line)?.id ?? '') : undefined
     if (day === undefined && firm === undefined) return []
@@ -81,13 +80,17 @@ function changesOf(state: DeskState, id: string, at: Moment): Change[] {
   })
 }
 
-/** The lines that have another day or another firm than when the list last gave these to their actions. */
+/**
+ * The open lines that have another day or another firm than when the list last gave these to their actions. What somebody
+ * ticks by mistake keeps its news until the tick is taken back.
+ */
 export function newsOf(
   list: KnownList,
   all: readonly ActionEntry[],
 ): { line: ListLine; action: ActionEntry; said: Said }[] {
-  const actions = new Map(all.map((action) => [action.ref, action]))
-  return standingLines(list).flatMap((line) => {
+  const actions = new Map(all.flatMap((action) => (action.status === 'open' ? [[action.ref, action]] : [])))
+  const open = standingLines(list).filter(({ status }) => status === 'open')
+  return open.flatMap((line) => {
     const action = actions.get(line.action ?? '')
     const said: Said = line.said ?? { deadline: '', owner: '', ...line.taken }
     const isNews = line.deadline !== said.deadline || line.owner !== said.owner

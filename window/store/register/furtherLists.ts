@@ -76,7 +76,7 @@ export function openLinesSaid(list: KnownList, actions: readonly ActionEntry[]):
   const news = isOfSeveralFirms(list) ? newsOf(list, actions) : []
   const dated = news.filter(({ line, action, said }) => {
     const isOtherDay = line.deadline !== '' && ![said.deadline, action.deadline].includes(line.deadline)
-    return isOtherDay && !line.taken && line.status === 'open' && action.status === 'open'
+    return isOtherDay && !line.taken
   })
   return [...openLinesBrought(list, actions), ...dated.map(({ line }) => line)]
 }
