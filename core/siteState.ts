@@ -119,6 +119,8 @@ export interface KnownList {
   copyOf?: string
   /** How many lines of a copy have a later day than the list. */
   laterDays?: number
+  /** These lines are of several firms. One that answers changes its own alone. */
+  isOfSeveralFirms?: true
   /** A copy was saved again, while the list wasn't. */
   goesOn?: true
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */

@@ -165,6 +165,12 @@ export function isSameFirmName(one: string, other: string): boolean {
   return one === other || isSaidBy(one, other) || isSaidBy(other, one)
 }
 
+/** Whether some lines ask several firms for something. */
+export function areOfSeveralFirms(lines: readonly { owner: string }[]): boolean {
+  const [first = '', ...others] = new Set(lines.flatMap(({ owner }) => (isUnassignedOwner(owner) ? [] : owner)))
+  return others.some((name) => !isSameFirmName(first, name))
+}
+
 /** The line of a cell that names a firm, below its lot or above its number. */
 export function lineWithName(cell: string): string {
   const lines = cell.split('\n')

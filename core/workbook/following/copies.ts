@@ -3,7 +3,7 @@
 
 import type { RegisterRow } from '../../intakeRecords.ts'
 import { continuedLines, type Line } from '../../register/continuedLines.ts'
-import { isUnassignedOwner } from '../../register/firmNames.ts'
+import { areOfSeveralFirms, isUnassignedOwner } from '../../register/firmNames.ts'
 import { comparable } from '../../search/withoutAccents.ts'
 import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
@@ -151,12 +151,17 @@ export function withCopiedLines(
   })
   const isLater = ({ deadline, status }: ListLine, line?: ListLine) =>
     status === 'open' && line?.status === 'open' && line.deadline !== '' && deadline > line.deadline
-  const { laterDays: _, ...kept } = withFile(copy, table.file)
-  const laterDays = rows.filter((row, at) => isLater(row, pairs[at]?.line)).length
-  // Whoever saves a copy again while the list rests may have gone on in it.
-  const last = copy.files.at(-1)
-  const goesOn = last !== undefined && originals.every(({ files }) => files.at(-1)!.savedAt < last.savedAt)
-  return { ...kept, lines, ...(laterDays > 0 && { laterDays }), ...(goesOn && { goesOn }) }
+  const { laterDays: _, isOfSeveralFirms: __, ...kept } = withFile(copy, table.file)
+  const later = rows.filter((row, at) => isLater(row, pairs[at]?.line))
+  // Whoever saves a copy again while the list rests may have gone on in it. Its sheets are read one after the other.
+  const { savedAt = '' } = copy.files.at(-1) ?? {}
+  const goesOn = savedAt < table.file.savedAt && originals.every(({ files }) => files.at(-1)!.savedAt < savedAt)
+  return {
+    ...{ ...kept, lines },
+    ...(later.length > 0 && { laterDays: later.length }),
+    ...(areOfSeveralFirms(later) && { isOfSeveralFirms: true as const }),
+    ...(goesOn && { goesOn }),
+  }
 }
 
 /**
@@ -233,7 +238,8 @@ export function askedCopies(lists: readonly KnownList[]): CopiesAsked[] {
   const groups = Map.groupBy(copies, (copy) => pathOf(originalsOf(lists, copy)[0]!))
   return Array.from(groups, ([path, all]) => {
     const isDated = (copy: KnownList) => isState(pathOf(copy), path)
-    const asking = all.filter((copy) => newLines(copy).length > 0 || copy.goesOn || (copy.laterDays && isDated(copy)))
+    const hasDays = (copy: KnownList) => copy.laterDays && (copy.isOfSeveralFirms || isDated(copy))
+    const asking = all.filter((copy) => newLines(copy).length > 0 || copy.goesOn || hasDays(copy))
     const bySaved = all.toSorted((one, other) => (one.files.at(-1)!.savedAt < other.files.at(-1)!.savedAt ? -1 : 1))
     // What is new in an older one may stand in the newest, too.
     const next =

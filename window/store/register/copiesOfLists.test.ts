@@ -173,6 +173,28 @@ test('a list that goes on under dated names is asked about once, and followed fr
   expect([register()[2], asked()]).toEqual(['2026-12-18 Rozec open', [['Suivi.xlsx', 0, 1]]])
 })
 
+test('a copy with later days is asked about where these are of several firms: one that answers changes its own alone', () => {
+  const own = LINES.map((line, at) => (at === 0 ? { ...line, owner: 'Baral' } : line))
+  const later = (...lines: number[]) => own.map((line, at) => (lines.includes(at) ? { ...line, ...LATER } : line))
+  save(2, 'Suivi.xlsx', own)
+  save(12, 'Suivi Julie.xlsx', later(1, 2))
+  expect(asked()).toEqual([])
+  save(13, 'Suivi Marc.xlsx', later(0, 1))
+  expect(asked()).toEqual([['Suivi Marc.xlsx', 0, 2]])
+  save(14, 'Suivi.xlsx', own.slice(0, 3))
+  expect(asked()).toEqual([])
+})
+
+test('an unchanged copy of a workbook with a sheet for each week asks nothing', () => {
+  const points = ['Semer le gazon', 'Percer la dalle', 'Tailler la haie'].map((text) => aRow(text))
+  for (const [at, name] of ['Semaines.xlsx', 'Retour Rozec.xlsx'].entries()) {
+    const file = aWorkbook(name, points, { savedAt: `2026-12-1${at}T08:00:00` })
+    const lists = ['S50', 'S51'].map((sheet, nth) => ({ ...file.lists![0]!, sheet, rows: points.slice(nth) }))
+    store.addFiles([{ ...file, lists }], 'local-folder')
+  }
+  expect([register().length, asked()]).toEqual([7, []])
+})
+
 test('what was closed here stays so where a list goes on in another file with its older sheets', async () => {
   const saveSheets = (day: number, name: string, ...sheets: RegisterRow[][]) => {
     const file = aWorkbook(name, LINES, { path: `/chantiers/Parc/${name}`, savedAt: `2026-12-${day}T08:00:00` })

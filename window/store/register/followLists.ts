@@ -1,6 +1,6 @@
 import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
 import { firmsOfList } from '../../../core/register/firmsOfList.ts'
-import { isSameFirmName, isUnassignedOwner } from '../../../core/register/firmNames.ts'
+import { areOfSeveralFirms, isSameFirmName, isUnassignedOwner } from '../../../core/register/firmNames.ts'
 import type { ActionEntry, IsoDay, Moment, Report, Stakeholder } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { standingLines } from '../../../core/workbook/following/listStates.ts'
@@ -61,7 +61,7 @@ export function followLists(state: DeskState, ids: readonly string[], saved: Sav
 function changesOf(state: DeskState, id: string, at: Moment): Change[] {
   const list = listWith(state, id)!
   // A firm's own tracker puts off nothing but what it has brought, nor does a list that nobody has claimed yet.
-  const isCoordinators = isOfSeveralFirms(list) && !list.isFurther
+  const isCoordinators = areOfSeveralFirms(list.lines) && !list.isFurther
   const news = newsOf(list, state.actions).filter(({ line }) => line.taken || isCoordinators)
   if (news.length === 0) return []
   const daysBefore = new Map(news.map(({ line, said }) => [line, said.deadline]))
@@ -96,11 +96,6 @@ export function newsOf(
     const isNews = line.deadline !== said.deadline || line.owner !== said.owner
     return action && isNews ? [{ line, action, said }] : []
   })
-}
-
-export function isOfSeveralFirms({ lines }: KnownList): boolean {
-  const [first = '', ...others] = new Set(lines.flatMap(({ owner }) => (isUnassignedOwner(owner) ? [] : owner)))
-  return others.some((name) => !isSameFirmName(first, name))
 }
 
 /** The day that the list gives an action by now, '' where words have taken its place; undefined where the action's holds. */

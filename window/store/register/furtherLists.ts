@@ -1,3 +1,4 @@
+import { areOfSeveralFirms } from '../../../core/register/firmNames.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { isNextFile, isOfAnotherPlace, isOfDefects } from '../../../core/workbook/following/comparedNames.ts'
@@ -7,7 +8,7 @@ import { isTutorial } from '../site/catalogEntry.ts'
 import { type DeskState, edit } from '../state.ts'
 import { listWith, momentOf, put } from './actionsFromLists.ts'
 import { hasOlderActions } from './findOlderActions.ts'
-import { followLists, isOfSeveralFirms, newsOf } from './followLists.ts'
+import { followLists, newsOf } from './followLists.ts'
 import { fileOf } from './tellLeftOut.ts'
 
 // Whose a list is, nobody can tell from a workbook. One that a register begins with alone is the user's own. Of every other
@@ -73,7 +74,7 @@ export function furtherLists({ folderLists, actions }: Register): KnownList[][] 
 
 /** The open lines of a list that it has brought, and those that have another day for an action of another origin. */
 export function openLinesSaid(list: KnownList, actions: readonly ActionEntry[]): ListLine[] {
-  const news = isOfSeveralFirms(list) ? newsOf(list, actions) : []
+  const news = areOfSeveralFirms(list.lines) ? newsOf(list, actions) : []
   const dated = news.filter(({ line, action, said }) => {
     const isOtherDay = line.deadline !== '' && ![said.deadline, action.deadline].includes(line.deadline)
     return isOtherDay && !line.taken
