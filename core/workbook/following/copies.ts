@@ -9,7 +9,7 @@ import { liesWithMail, liesWithReports } from '../../siteFolderNames.ts'
 import { type KnownList, type ListFile, type ListLine, newIds } from '../../siteState.ts'
 import { saysSentBack } from '../reading/doneWords.ts'
 import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './comparedNames.ts'
-import { isCalledAfterFirm, isCalledLike, isForFirm } from './copyNames.ts'
+import { isCalledAfterFirm, isCalledAfterMinutes, isForFirm } from './copyNames.ts'
 import { placeOf } from './listPlaces.ts'
 import { hasNews, sheetsOf, standingLines } from './listStates.ts'
 import { datedRows, withFile } from './nextLines.ts'
@@ -30,7 +30,7 @@ export function originalOf(
     const file = files.at(-1)
     if (!file || copyOf || isExport || file.path === here.path || (kind === 'other' && !isIn)) return false
     const isOfOneWorld = liesWithMail(file.path) === isMailed || (!isMailed && isIn)
-    const isOwn = !isIn && mayBeOwn && liesWithReports(file.path) && !isCalledLike(here.path, file.path)
+    const isOwn = !isIn && mayBeOwn && liesWithReports(file.path) && !isCalledAfterMinutes(here.path, file.path)
     const isOfOnePlace = here.sheets.some((sheet) => !areApart({ path: here.path, sheet }, file))
     return isOfOneWorld && !isOwn && isOfOnePlace && (isExtract || !listDefectsOfTwo(here.path, file.path))
   })

@@ -4,7 +4,7 @@
 import type { RegisterRow } from '../../intakeRecords.ts'
 import { ownWords, wordsOf } from '../../register/firmAddresses.ts'
 import { isState, momentsBeyond, saysAllOf } from './comparedNames.ts'
-import { nameOf, numbersIn, readName, withoutOrder } from './momentsInNames.ts'
+import { isOfMeeting, nameOf, numbersIn, readName, withoutOrder } from './momentsInNames.ts'
 
 /**
  * Whether a file is called like one that was made of another: "RE CR 31" of "CR 31", "Archives/Suivi" of "Listes/Suivi", and
@@ -19,10 +19,10 @@ export function isMadeOf(path: string, other: string): boolean {
   )
 }
 
-/** Whether a file is called after another one, wherever it lies: "Diffusion/CR 12", "CR 12 signé" of "CR 12". */
-export function isCalledLike(path: string, other: string): boolean {
-  const [name, before] = [path, other].map((file) => file.replace(/^.*[/\\]/, '')) as [string, string]
-  return isState(name, before) || isMadeOf(name, before)
+/** Whether a file is called after the minutes of a meeting, wherever it lies: "Diffusion/CR 12", "CR 12 signé" of "CR 12". */
+export function isCalledAfterMinutes(path: string, other: string): boolean {
+  const [name, minutes] = [path, other].map((file) => file.replace(/^.*[/\\]/, '')) as [string, string]
+  return isOfMeeting(minutes) && (isState(name, minutes) || isMadeOf(name, minutes))
 }
 
 /** Whether a file bears a moment that a newer one lacks, and lies no higher: "Archives/Suivi 12-12" was put aside beside "Suivi". */

@@ -144,6 +144,11 @@ test.each([
   expect(linesIn(withWorkbook(known, workbook(`${path}.xlsx`, [sheet('Feuil1', ALL)], 19)))).toBe(expected)
 })
 
+test('a list that was begun in a meeting’s folder comes in once it is saved elsewhere under its own name', () => {
+  const known = withWorkbook([], workbook('Comptes-rendus/CR 12/Points.xlsx', [sheet('Feuil1', ALL)]))
+  expect(linesIn(withWorkbook(known, workbook('Points.xlsx', [sheet('Feuil1', ALL)], 19)))).toBe(5)
+})
+
 test('a file that is called like the next one of an old list, but has the lines of another, is a copy of that', () => {
   const old = withWorkbook([], workbook('Archives/Suivi octobre.xlsx', [sheet('Feuil1', [0, 3])], 12))
   const known = withWorkbook(old, workbook('Suivi.xlsx', [sheet('Feuil1', [3, 6])]))

@@ -21,6 +21,8 @@ const STATES =
   '|synthese|historique|archives?|anciens|open|closed(?: out)?|signed off|cleared|resolved|finished|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
+const OF_MEETING = new RegExp(`\\b(?:${MEETING}|pv|minutes)(?![a-z])`, 'i')
+
 /** What a list and its versions are called. "Log-12" alone is a French flat. */
 const LIST =
   '(?:suivi|liste|points?|actions?|tableau|tracker|register|(?:action|issues?|snags?)[ -]log|chantier|opc|rev|ind|version)'
@@ -150,6 +152,11 @@ export function numbersIn(name: string): string[] {
 /** Whether the program named it. */
 export function isUnnamed(name: string): boolean {
   return /^(?:feuil|sheet|classeur|book)\s?\d*$/i.test(name)
+}
+
+/** Whether a name speaks of a meeting: "CR 12", "Compte-rendu du 14-12". */
+export function isOfMeeting(name: string): boolean {
+  return OF_MEETING.test(withoutAccents(name).replaceAll('_', ' '))
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
