@@ -424,10 +424,15 @@ test('sheets of a year that an earlier version took for two lists are one once t
     return sheet(`CR 0${at + 1}-0${at + 6}`, lines, 'n° | action')
   }) as [WorkbookList, WorkbookList, WorkbookList]
   const [older, newer] = [june, july].map((table) => withWorkbook([], workbook('Suivi.xlsx', [table]))[0]!)
-  const known = [newer!, { ...older!, id: 'l-002' }]
+  const known = [
+    { ...newer!, place: 'CR 02-07' },
+    { ...older!, id: 'l-002' },
+  ]
   expect(withWorkbook(known, workbook('Suivi.xlsx', [june, july]))).toEqual(known)
   const saved = workbook('Suivi.xlsx', [june, july, august], 19)
-  expect(withWorkbook(known, saved).map(standingLines)).toMatchObject([august.rows])
+  const joined = withWorkbook(known, saved)
+  expect(joined.map(standingLines)).toMatchObject([august.rows])
+  expect(joined[0]).not.toHaveProperty('place')
   // One that took June for the newest.
   const turned = { ...older!, files: [...newer!.files, ...older!.files] }
   expect(withWorkbook([turned], saved).map(standingLines)).toMatchObject([august.rows])

@@ -15,7 +15,9 @@ export function withJoinedSheets(known: readonly KnownList[], { path, tables }: 
     const own = ownOf(lists)
     const [older, list] = [listBefore(own, table, tables), own.find((one) => fileOn(one, table))]
     if (!older || !list || !mayBeOne(older, list)) return lists
+    // The name of a meeting told them apart, and is no place.
+    const { place: _, ...joined } = list
     const files = [...older.files, ...list.files]
-    return mergedInto(lists, older, { ...list, files, lines: [...list.lines, ...older.lines] })
+    return mergedInto(lists, older, { ...joined, files, lines: [...list.lines, ...older.lines] })
   }, known)
 }
