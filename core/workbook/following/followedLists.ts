@@ -18,8 +18,9 @@
 // - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5" (comparedNames.ts).
 // - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
 //   its lines go on (whichList.ts). Their order is told by their names, from one to the next. "Actions 19-12" was put aside
-//   beside "Actions", unless more is done there (sheetOrder.ts). A line that has left one sheet and stands on another has
-//   moved there, with its action (movedLines.ts).
+//   beside "Actions", unless more is done there (sheetOrder.ts). So was what is called "Ancien" or "Feuil2", until somebody
+//   types into it: the next building's list may begin so (whichList.ts). A line that has left one sheet and stands on
+//   another has moved there, with its action (movedLines.ts).
 // - Everything else is a new list, and comes in if it holds actions (whichList.ts).
 
 import type { IndexedFile } from '../../intakeRecords.ts'
@@ -35,6 +36,7 @@ import { oldestFirst } from './sheetOrder.ts'
 import {
   type Arrival,
   type ArrivedWorkbook,
+  isTypedInto,
   listsOfWorkbook,
   listsOfTable,
   newList,
@@ -60,8 +62,10 @@ export function withWorkbook(
 }
 
 /** The folder's lists once one table of a workbook has been read: "CR 32" goes on with what "CR 31" has just made. */
-function withTable(lists: readonly KnownList[], table: SavedTable, workbook: ArrivedWorkbook): readonly KnownList[] {
+function withTable(known: readonly KnownList[], table: SavedTable, workbook: ArrivedWorkbook): readonly KnownList[] {
   const { path, before } = workbook
+  // Whoever types into a copy that was put aside begins another list.
+  const lists = known.filter((list) => !isTypedInto(list, known, table))
   const own = lists.filter(({ id, files }) => {
     return files.some((file) => file.path === path) || before.some((list) => list.id === id)
   })

@@ -6,7 +6,7 @@ import type { DeskState } from '../state.ts'
 import { journal } from '../writeJournal.ts'
 
 /** What the journal says of a workbook whose lines stay out of the register. Part of a write. */
-export function tellLeftOut(state: DeskState, { name }: IndexedFile, lists: readonly KnownList[]): void {
+export function tellLeftOut(state: DeskState, { name, path }: IndexedFile, lists: readonly KnownList[]): void {
   const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
   const held = lists.filter(isHeld)
   if (held.length > 0) {
@@ -17,7 +17,8 @@ export function tellLeftOut(state: DeskState, { name }: IndexedFile, lists: read
   }
   if (lists.some(({ answered, isIn, kind }) => answered && !isIn && kind !== 'other')) tellDismissed(state, name)
   const original = state.folderLists.find(({ id }) => lists.some(({ copyOf }) => copyOf === id))
-  if (original) {
+  // Of a workbook that the register follows, only a sheet is left out.
+  if (original && original.files.at(-1)?.path !== path) {
     const title = t('store.journal.listCopy', { file: name })
     journal(state, { ...entry, title, detail: t('store.journal.listCopyDetail', { list: fileOf(original) }) })
   }
