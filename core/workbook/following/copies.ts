@@ -192,7 +192,7 @@ export function withSettledCopies(lists: readonly KnownList[], before: readonly 
 
 /** A copy of lists that have been saved with a change: what they say by now themselves, it no longer does. */
 function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): KnownList {
-  const { laterDays: _, goesOn: __, ...kept } = copy
+  const { laterDays: _, isOfSeveralFirms: __, goesOn: ___, ...kept } = copy
   // Most copies say nothing that their list doesn't.
   if (copy.lines.length === 0) return kept
   const pairs = pairsOf(copy.lines, linesOf(originalsOf(lists, copy)), { anyFirm: true })

@@ -34,13 +34,18 @@ export function hasLeft(list: KnownList, tables: readonly WorkbookList[]): boole
 /** Whether a table on this sheet has the headings or the lines of a list. Another list may stand there by now. */
 export function standsOn(sheet: string, list: KnownList, tables: readonly WorkbookList[]): boolean {
   const there = tables.filter((table) => table.sheet === sheet)
-  return there.some((table) => table.headings === list.headings || sharesLines(list, table, 4))
+  return there.some((table) => table.headings === list.headings || sharesLines(list, table, 4, { reworded: false }))
 }
 
 /** Whether a table has more than half of the shorter one's lines, or another part of them. */
-export function sharesLines(list: KnownList, { rows }: WorkbookList, part = 2): boolean {
+export function sharesLines(
+  list: KnownList,
+  { rows }: WorkbookList,
+  part = 2,
+  how?: Parameters<typeof continuedLines>[2],
+): boolean {
   const lines = standingLines(list)
-  const common = continuedLines(rows, lines).filter((at) => at !== undefined).length
+  const common = continuedLines(rows, lines, how).filter((at) => at !== undefined).length
   return common * part > Math.min(rows.length, lines.length)
 }
 

@@ -27,12 +27,13 @@ export function withMovedLines(
       const former = last.get(list.id)
       if (!former || list.id === id) return false
       const from = sheetsOf(former).at(-1)!
-      const isOpen = !last.has(id) || hasLeft(former, tables) || [from, sheet].some(isSheetOfStates)
-      return isOpen && compareSheets(from, sheet) !== 'apart'
+      if (compareSheets(from, sheet) === 'apart') return false
+      return !last.has(id) || [from, sheet].some(isSheetOfStates) || hasLeft(former, tables)
     }
     const giving = new Set(came.length > 0 ? own.filter(mayGive).map((list) => list.id) : [])
     const givers = now.filter((list) => giving.has(list.id))
-    const left = linesOf(givers).filter(({ list, line }) => line.isGone || line.isOver || hasLeft(list, tables))
+    const wholly = new Set(givers.filter((list) => hasLeft(list, tables)))
+    const left = linesOf(givers).filter(({ list, line }) => line.isGone || line.isOver || wholly.has(list))
     const moved = new Map(pairsOf(came, left).flatMap((pair, at) => (pair ? [[came[at]!, pair.line] as const] : [])))
     if (moved.size === 0) continue
     const arrived = (line: ListLine): ListLine => {
