@@ -144,6 +144,15 @@ test.each([
   expect(linesIn(withWorkbook(known, workbook(`${path}.xlsx`, [sheet('Feuil1', ALL)], 19)))).toBe(expected)
 })
 
+test('of the lists that an earlier version has begun each week the newest goes on', () => {
+  const known = [8, 9, 10].map((number) => {
+    const [list] = withWorkbook([], workbook(`CR-${number}.xlsx`, [sheet('Feuil1', ALL)], number))
+    return { ...list!, id: `l-${number}` }
+  })
+  const lists = withWorkbook(known, workbook('CR-11.xlsx', [sheet('Feuil1', [0, 6])], 11))
+  expect(lists.map(({ id, lines }) => `${id} ${lines.length}`)).toEqual(['l-8 5', 'l-9 5', 'l-10 6'])
+})
+
 test('a list that was begun in a meeting’s folder comes in once it is saved elsewhere under its own name', () => {
   const known = withWorkbook([], workbook('Comptes-rendus/CR 12/Points.xlsx', [sheet('Feuil1', ALL)]))
   expect(linesIn(withWorkbook(known, workbook('Points.xlsx', [sheet('Feuil1', ALL)], 19)))).toBe(5)

@@ -66,15 +66,20 @@ function withTable(known: readonly KnownList[], table: SavedTable, workbook: Arr
   const { path, before } = workbook
   // Whoever types into a copy that was put aside begins another list.
   const lists = known.filter((list) => !isTypedInto(list, known, table))
-  const own = lists.filter(({ id, files }) => {
-    return files.some((file) => file.path === path) || before.some((list) => list.id === id)
-  })
+  const own = lists
+    .filter(({ id, files }) => files.some((file) => file.path === path) || before.some((list) => list.id === id))
+    // An earlier version may have begun a list each week, of which the newest goes on.
+    .toSorted((one, other) => savedLast(other).localeCompare(savedLast(one)))
   // Each start reads all files again, and their lists may look otherwise by now.
   if (own.some((list) => hasSaid(list, table))) return lists
   const [list, newer] = listsOfTable(table, own, workbook)
   if (!list) return [...lists, withState(newList(lists, table, workbook), lists, table, workbook)]
   const now = newer ? withBothAsOne(lists, list, newer) : lists
   return now.map((one) => (one.id === list.id ? withState(one, now, table, workbook) : one))
+}
+
+function savedLast({ files }: KnownList): string {
+  return files.at(-1)?.savedAt ?? ''
 }
 
 /** The folder's lists, of which two are one: the second began apart, and has taken up the lines of the first. */

@@ -1,0 +1,9 @@
+import { readName } from '../../../core/workbook/following/momentsInNames.ts'
+import type { DeskState } from '../state.ts'
+
+/** An earlier version took "CR-12" for the place of a list's actions. Those that are there keep their words. */
+export function forgetMeetings(state: DeskState): void {
+  state.folderLists = state.folderLists.map(({ place, ...list }) =>
+    place && readName(place).text ? { ...list, place } : list,
+  )
+}
