@@ -826,6 +826,21 @@ test.each([
     ['Hamel Peinture', 'Hamel Peinture', 'À affecter'],
   ],
   [
+    'no firm where a theme stands between them, once or below each',
+    `N° | Action | Pour le
+     | Entreprise Durand
+     1 | Poser la porte | 25/03
+     | Sécurité
+     2 | Poser le filet | 25/03
+     | Entreprise Gallo
+     3 | Paver la cour | 25/03
+     | Sécurité
+     4 | Baliser la cour | 25/03
+     | Administratif
+     5 | Afficher le permis | 25/03`,
+    ['Durand', 'À affecter', 'Gallo', 'À affecter', 'À affecter'],
+  ],
+  [
     'the firm above its own block of lines',
     'Geddes Joinery\nTask | Due\nHang it | 25/03/2026\nPryce Partitions\nTask | Due\nFit it | 25/03/2026\n' +
       'Durand et fils\nTask | Due\nWash it | 25/03/2026',
