@@ -97,6 +97,7 @@ test.each([
   ['Suivi-9', 'Suivi-10', 'next'],
   ['Suivi-ind-B', 'Suivi-ind-C', 'next'],
   ['0815-MOE-CR-009', '0815-MOE-CR-010', 'next'],
+  ['CR-OPC-09', 'CR-OPC-10', 'next'],
   ['Réunion-chantier-9', 'Réunion-chantier-10', 'next'],
   ['Suivi v1.9', 'Suivi v1.10', 'next'],
   ['Suivi v9.9', 'Suivi v10.0', 'next'],

@@ -26,11 +26,11 @@ const OF_MEETING = new RegExp(`\\b(?:${MEETING}|pv|minutes)(?![a-z])`, 'i')
 /** What a list and its versions are called. "Log-12" alone is a French flat. */
 const LIST =
   '(?:suivi|liste|points?|actions?|tableau|tracker|register|(?:action|issues?|snags?)[ -]log|chantier|opc|rev|ind|version)'
-/** "Suivi-12" is "Suivi 12", and "Réunion de chantier 12" is "Réunion 12". But "PV-101" and "RC-1" are flats. */
+/** "Suivi-12" is "Suivi 12", and "Réunion de chantier 12" or "CR-OPC-12" a meeting's. But "PV-101" and "RC-1" are flats. */
 const JOINTS = new RegExp(
   [
     String.raw`(?<=\b${LIST})-(?=\w{1,3}\b)`,
-    String.raw`(?<=\b(?:(?!rc)${MEETING}|minutes))(?:[ -](?:de )?chantier)?[ -](?=(?:n[°o]? ?)?\d{1,3}\b)`,
+    String.raw`(?<=\b(?:(?!rc)${MEETING}|minutes))(?:[ -](?:de )?(?:chantier|opc))?[ -](?=(?:n[°o]? ?)?\d{1,3}\b)`,
   ].join('|'),
   'gi',
 )

@@ -49,7 +49,7 @@ const WORDS = {
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|^actual(?: date)?$|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,
   place: `
-    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|rue|axe)|
+    ^(?:ou|${NUMBER_OF}(?:lieu|endroit|loc|localisation|ch|chbre|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|rue|axe)|
     where|location|room|plot|space|grid ?line|elevation)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
   defect:

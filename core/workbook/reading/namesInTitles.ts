@@ -5,7 +5,7 @@ import { partsOf } from '../../register/firmNames.ts'
 /** "Mabat : M. Petit", "Mabat - 06 12 34 56 78" and "R+1 – Bureaux" say a name first, and something beside it. */
 export function partsOfTitle(title: string): string[] {
   const written = title.replace(/\(.*?(?:\)|$)/g, ' ')
-  return written.split(/ [-–—] |[:,|]/).flatMap((part) => part.trim() || [])
+  return written.split(/ [-–—/] |[:,|]/).flatMap((part) => part.trim() || [])
 }
 
 export function isName(text: string): boolean {

@@ -2,9 +2,9 @@
 // they are done.
 
 import type { LineKind } from './lineKinds.ts'
-import { partsOfTitle } from './namesInTitles.ts'
+import { isName, partsOfTitle } from './namesInTitles.ts'
 import { firmsAmong, mayEndFirm, type Part, partUnder } from './partTitles.ts'
-import { isFlat, placeBelow } from './titlesOfPlaces.ts'
+import { isFlat, mayNameRoom, placeBelow } from './titlesOfPlaces.ts'
 
 interface ListOfParts {
   /** Of each line its kind, and its text if it may be a title. */
@@ -23,7 +23,9 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
   const firms = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titles)
   // "BÂTIMENT A" holds for the trades below it, and a flat for its rooms, but "EXTERNAL WORKS" not for "CLIENT".
   const areWithin = (kinds[0] === 'title' && kinds[1] === 'title') || new Set(titles).size < titles.length
-  const mayBeRooms = areRooms(kinds)
+  // Beside "Roy - M. Petit", "Mabat - appeler Annie" is a firm, too.
+  const sayMore = titles.some((title) => isName(title) && partsOfTitle(title).length > 1)
+  const mayEndRoom = roomsAmong(kinds, texts)
   let part = whole
   // The part of the last title that stands once. Those that stand again belong to it: "Mabat" below "En cours" and "Terminé".
   let above = whole
@@ -37,17 +39,25 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       // Below lines of its own "Terminé" says nothing of the next title.
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {
-      const ended = { isDone: whole.isDone, ...(mayEndFirm(text) && { owner: whole.owner }) }
-      part = { ...part, ...ended, place: placeBelow(text, part.place, mayBeRooms && kinds[at - 1] !== 'title') }
+      const [name = ''] = sayMore ? partsOfTitle(text) : [text]
+      const ended = { isDone: whole.isDone, ...(mayEndFirm(name) && { owner: whole.owner }) }
+      part = { ...part, ...ended, place: placeBelow(text, part.place, mayEndRoom(at)) }
       above = { ...above, ...ended }
     }
     return here
   })
 }
 
-/** Whether the texts that nobody knows may be rooms, "Dortoir": most of them stand above a fuller line, and not first in a room. */
-function areRooms(kinds: LineKind[]): boolean {
-  const unknown = [...kinds.keys()].filter((at) => kinds[at] === 'perhaps a title' && kinds[at + 1] !== 'title')
-  const between = unknown.filter((at) => kinds[at - 1] !== 'title' && kinds[at + 1] === 'action')
-  return between.length * 2 > unknown.length
+/**
+ * Which of the texts that may be titles may be rooms that nobody knows, as "Dortoir" is. Where most of them stand above a fuller
+ * line, and not first in a room, those that are called like one; else those with a capital letter among defects without.
+ */
+function roomsAmong(kinds: LineKind[], texts: string[]): (at: number) => boolean {
+  const unknown = [...kinds.keys()].filter((at) => kinds[at] === 'perhaps a title')
+  const below = unknown.filter((at) => kinds[at + 1] !== 'title')
+  const between = below.filter((at) => kinds[at - 1] !== 'title' && kinds[at + 1] === 'action')
+  if (between.length * 2 > below.length) return (at) => kinds[at - 1] !== 'title' && mayNameRoom(texts[at]!)
+  const isSmall = (at: number) => /^\p{Ll}/u.test(texts[at]!)
+  const areSmall = unknown.filter(isSmall).length * 2 > unknown.length
+  return (at) => areSmall && !isSmall(at)
 }

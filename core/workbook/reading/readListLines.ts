@@ -84,7 +84,7 @@ function partOfAll(titles: SheetLine[], sheet: string, hasFirms: boolean): Part 
   const ofSheet = { ...partUnder(sheet, NO_PART), place: '' }
   const whole = titles.reduce((part, title) => partUnder(textOf(title), part), ofSheet)
   const names = [sheet, ...titles.map(textOf)]
-  const isDone = names.reduce((isSo, name) => isOfDoneLines(name) || (isSo && !saysNotDone(name)), false)
+  const isDone = names.reduce((isSo, name) => isOfDoneLines(name) || (isSo && !saysNotDone(name)), ofSheet.isDone)
   return { ...whole, isDone, ...(hasFirms && { owner: '' }) }
 }
 

@@ -738,9 +738,12 @@ describe('the columns are found', () => {
     expect(listsIn([headings, ...lines].join('\n'))[0]!.columns!.who).toBe(who)
   })
 
-  test.each(['Réponse avant', 'Answer needed before', 'pr le', 'Pour le'])('"%s" says until when', (heading) => {
-    expect(listsIn(`Action | Photo avant | ${heading}\nPoser | 4 | 25/03/2026`)[0]!.columns!.deadline).toBe(heading)
-  })
+  test.each(['Réponse avant', 'Answer needed before', 'pr le', 'Pour le', 'Report'])(
+    '"%s" says until when',
+    (heading) => {
+      expect(listsIn(`Action | Photo avant | ${heading}\nPoser | 4 | 25/03/2026`)[0]!.columns!.deadline).toBe(heading)
+    },
+  )
 
   test('and told as they are written', () => {
     const [list] = listsIn('N° | Désignation | Date butoir | Levée le | État\n1 | Poser la porte | 25/03/2026 | |')
@@ -810,9 +813,15 @@ test.each([
     ['Durand', 'Gallo', 'Gallo', 'À affecter'],
   ],
   [
-    'the firm above its part, also by its bare name',
-    'Action | Pour le\nRiou Menuiserie - Léa 06 12 34 56 78\nPoser la porte | 25/03\nGallo, M. Petit\nPaver la cour | 25/03',
-    ['Riou Menuiserie', 'Gallo'],
+    'the firm above its part, also by its bare name, until the next one, of whom more is said',
+    `Action | Pour le
+     Riou Menuiserie - Léa 06 12 34 56 78
+     Poser la porte | 25/03
+     Gallo, M. Petit
+     Paver la cour | 25/03
+     Abgrall - appeler avant 9h
+     Peindre le mur | 25/03`,
+    ['Riou Menuiserie', 'Gallo', 'Gallo', 'À affecter'],
   ],
   [
     'not the firm before, where another name stands above "En cours"',
@@ -864,6 +873,15 @@ test.each([
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
 ])('who does it: %s', (_, text, owners) => {
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
+})
+
+test('on a visit an empty place means the one above, whatever the list is called', () => {
+  const text = 'Lieu | Observation | Qui\nLoge | Vitre rayée | Roy\n | Prise HS | Roy'
+  const placesOf = (name: string) => listsIn(text, { name }).flatMap(({ rows }) => rows.map(({ place }) => place))
+  expect([placesOf('Visite 12-03'), placesOf('Suivi')]).toEqual([
+    ['Loge', 'Loge'],
+    ['Loge', undefined],
+  ])
 })
 
 test('a sheet that is called after a trade is theirs', () => {
@@ -1022,6 +1040,12 @@ describe('an action says where', () => {
         ...['Chambre 101 — Lingerie', 'Seuil fendu'],
       ],
     ],
+    [
+      'a room with a capital letter, among defects without',
+      'Défaut | Qui\nHall\nplinthe décollée\nCh 12\nprise muette\nLinge\nétagère voilée\n14\nseuil fendu',
+      [...['Hall — plinthe décollée', 'Ch 12 — prise muette', 'Ch 12 — Linge', 'étagère voilée', 'seuil fendu']],
+    ],
+    ['a column of rooms in short', 'Ch. | Défaut | Qui\n12 | Choc | Roy\n14 | Choc | Roy', ['12 — Choc', '14 — Choc']],
     [
       'a floor and what is there, where another floor stands above',
       'Réserve | Qui\nRDC\nVitre rayée | Roy\nR+1 - Logements\nPrise HS\nChoc | Roy',
@@ -1255,6 +1279,7 @@ test('lines under the title or on the sheet of what is done are done, unless the
     'Soldées 2025':
       'Chantier des Lilas\nN° | Point | Qui | État\n3 | Percer | Roy | PV joint\n4 | Vernir | Roy | À reprendre',
     Terminé: 'N° | Point | Qui | État\n7 | Caler | Roy |',
+    Soldé: 'N° | Point | Qui | État\n15 | Poncer | Roy |',
     // Places, and what is left.
     'Résidence Le Clos': 'N° | Point | Qui | État\n13 | Paver | Roy |\nArchives\n14 | Étagère | Roy |',
     SO: 'N° | Point | Qui | État\n10 | Enduire | Roy |\nSO\n11 | Jointoyer | Roy |',
@@ -1270,6 +1295,7 @@ test('lines under the title or on the sheet of what is done are done, unless the
     '3 closed',
     '4 open',
     '7 closed',
+    '15 closed',
     ...['13 open', '14 open', '10 open', '11 open', '12 open'],
     '8 open',
     '9 closed',

@@ -31,8 +31,11 @@ export function kindOf(table: NamedTable): WorkbookList['kind'] {
   return isNamed || isDue || isState || isInCharge || isNotes ? 'perhaps' : 'other'
 }
 
+/** What somebody writes down on a visit are defects, whatever it is called there. */
 export function isOfDefects(table: NamedTable): boolean {
-  return [...namesOf(table), ...table.headings].some(isAboutDefects)
+  return (
+    [...namesOf(table), ...table.headings].some(isAboutDefects) || table.names.some((name) => /\bvisite?\b/i.test(name))
+  )
 }
 
 /** What a list is called by its file, its sheet and what stands above its headings. */

@@ -27,15 +27,16 @@ export function placeUnder(title: string, above: string): string {
   return placeIn(title) || (isTrade(title) ? above : withoutRoom(above))
 }
 
-/**
- * Where the lines are that stand below a text which may be a title: "Appartement 8 - inoccupé" below another flat, or
- * "Dortoir" below "Hall", where such texts may be rooms.
- */
-export function placeBelow(text: string, above: string, mayBeRoom: boolean): string {
-  const [first = ''] = text.split(' ')
-  const isRoomsName = isName(text) || /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
+/** Where the lines are below a text that may be a title: "Appartement 8 - inoccupé" below another flat, or "Dortoir" below "Hall". */
+export function placeBelow(text: string, above: string, endsRoom: boolean): string {
   const flat = isFlat(above) && isFlat(text) ? placeIn(text) : ''
-  return flat || (mayBeRoom && isRoomsName ? withoutRoom(above) : above)
+  return flat || (endsRoom ? withoutRoom(above) : above)
+}
+
+/** "Dortoir", "Salle de change", "Chambre enfants" */
+export function mayNameRoom(text: string): boolean {
+  const [first = ''] = text.split(' ')
+  return isName(text) || /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
 }
 
 /** "DIVERS", "Général / divers" stand below the last building, and are not in it. */
@@ -70,7 +71,7 @@ export function isFlat(place: string): boolean {
 const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
     'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
-    'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
+    'cuisine|sejour|salon|entree|ch(?:\\.|bre|ambre)?|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
     '(?:cage d.)?escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|hall d.entree|parking|cour|facade|toiture|combles|' +
     'salle|local(?: [a-z]+)?|accueil|sas|vestiaires?|preau|refectoire|infirmerie|bibliotheque|gymnase|' +
     '(?:bath|bed|class|cloak|dining|living|meeting|plant|shower|utility) ?room|bed|utility|cloaks|kitchen|lounge|toilets?|' +
