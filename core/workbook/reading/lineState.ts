@@ -76,7 +76,7 @@ export function isDoneUnder(
   if (saysNotDone(cell) || saysNotDone(words) || isPlanned(cell, { today, savedOn, convention })) return false
   // A remark says many things: "Validé", "Reçu le 10/12".
   if (field === 'remark' || field === 'note') return words === 'ok' || saysFinished(cell)
-  if (saysDone(cell) || /^[clst]$/.test(words)) return true
+  if (saysDone(cell) || /^(?:[clst]|[✓✔☑✅]\ufe0f?)$/.test(words)) return true
   // "O" under "Open/Closed" is open.
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
   const isSigned = /\b(?:visa|sign)/.test(heading) && INITIALS.test(words)

@@ -4,7 +4,7 @@
 import type { LineKind } from './lineKinds.ts'
 import { isName, partsOfTitle } from './namesInTitles.ts'
 import { firmsAmong, mayEndFirm, type Part, partUnder } from './partTitles.ts'
-import { isFlat, mayNameRoom, placeBelow } from './titlesOfPlaces.ts'
+import { isFlat, mayNameRoom, nextFlat, withoutRoom } from './titlesOfPlaces.ts'
 
 interface ListOfParts {
   /** Of each line its kind, and its text if it may be a title. */
@@ -25,7 +25,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
   const areWithin = (kinds[0] === 'title' && kinds[1] === 'title') || new Set(titles).size < titles.length
   // Beside "Roy - M. Petit", "Mabat - appeler Annie" is a firm, too.
   const sayMore = titles.some((title) => isName(title) && partsOfTitle(title).length > 1)
-  const mayEndRoom = roomsAmong(kinds, texts)
+  const mayEndPlace = placesAmong(kinds, texts, isAboutDefects)
   let part = whole
   // The part of the last title that stands once. Those that stand again belong to it: "Mabat" below "En cours" and "Terminé".
   let above = whole
@@ -41,7 +41,9 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
     } else if (kinds[at] === 'perhaps a title') {
       const [name = ''] = sayMore ? partsOfTitle(text) : [text]
       const ended = { isDone: whole.isDone, ...(mayEndFirm(name) && { owner: whole.owner }) }
-      part = { ...part, ...ended, place: placeBelow(text, part.place, mayEndRoom(at)) }
+      // A defect is still in its flat.
+      const left = isAboutDefects ? withoutRoom(part.place) : whole.place
+      part = { ...part, ...ended, place: nextFlat(text, part.place) || (mayEndPlace(at) ? left : part.place) }
       above = { ...above, ...ended }
     }
     return here
@@ -49,14 +51,17 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
 }
 
 /**
- * Which of the texts that may be titles may be rooms that nobody knows, as "Dortoir" is. Where most of them stand above a fuller
- * line, and not first in a room, those that are called like one; else those with a capital letter among defects without.
+ * Which of the texts that may be titles may be places that nobody knows, as "Dortoir" is. Where most of them stand above a fuller
+ * line, and not right below a title, those that do; among defects, if they are called like a room. Else those with a capital
+ * letter among texts without.
  */
-function roomsAmong(kinds: LineKind[], texts: string[]): (at: number) => boolean {
+function placesAmong(kinds: LineKind[], texts: string[], isAboutDefects: boolean): (at: number) => boolean {
   const unknown = [...kinds.keys()].filter((at) => kinds[at] === 'perhaps a title')
   const below = unknown.filter((at) => kinds[at + 1] !== 'title')
   const between = below.filter((at) => kinds[at - 1] !== 'title' && kinds[at + 1] === 'action')
-  if (between.length * 2 > below.length) return (at) => kinds[at - 1] !== 'title' && mayNameRoom(texts[at]!)
+  if (between.length * 2 > below.length) {
+    return (at) => kinds[at - 1] !== 'title' && (!isAboutDefects || mayNameRoom(texts[at]!))
+  }
   const isSmall = (at: number) => /^\p{Ll}/u.test(texts[at]!)
   const areSmall = unknown.filter(isSmall).length * 2 > unknown.length
   return (at) => areSmall && !isSmall(at)

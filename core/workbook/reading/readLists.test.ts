@@ -1028,6 +1028,14 @@ describe('an action says where', () => {
       ['EXTÉRIEURS — Semer le gazon', 'Choisir la teinte'],
     ],
     [
+      'nothing, where what may be the next title stands above them',
+      'Action | Who\nExternal works\nFit the gate | Roy\nClient and design team\nChoose the tiles | Léa\nPlot 1\nFit the hob | Roy\nBoiler room\nMove the flue | Léa',
+      [
+        ...['External works — Fit the gate', 'External works — Client and design team', 'Choose the tiles'],
+        ...['Plot 1 — Fit the hob', 'Plot 1 — Boiler room', 'Move the flue'],
+      ],
+    ],
+    [
       'the building above, where the list begins with its parts',
       'Action | Pour le\nBÂTIMENT A\nPEINTURE\nVernir la rampe | 25/03\nSERRURERIE\nPoser la grille | 25/03',
       ['BÂTIMENT A — Vernir la rampe', 'BÂTIMENT A — Poser la grille'],
@@ -1091,6 +1099,7 @@ test.each([
   ['État', 'Fermé', 'closed'],
   ['État', 'NL', 'open'],
   ['État', 'L', 'closed'],
+  ['État', '✓', 'closed'],
   ['Avancement', '100 %', 'closed'],
   ['Avancement', '80 %', 'open'],
   ['Statut au', '18/03/2026', 'open'],

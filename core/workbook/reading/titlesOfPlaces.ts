@@ -27,10 +27,9 @@ export function placeUnder(title: string, above: string): string {
   return placeIn(title) || (isTrade(title) ? above : withoutRoom(above))
 }
 
-/** Where the lines are below a text that may be a title: "Appartement 8 - inoccupé" below another flat, or "Dortoir" below "Hall". */
-export function placeBelow(text: string, above: string, endsRoom: boolean): string {
-  const flat = isFlat(above) && isFlat(text) ? placeIn(text) : ''
-  return flat || (endsRoom ? withoutRoom(above) : above)
+/** The flat that a text begins with which may be a title, where another one is above: "Appartement 8 - inoccupé" */
+export function nextFlat(text: string, above: string): string {
+  return isFlat(above) && isFlat(text) ? placeIn(text) : ''
 }
 
 /** "Dortoir", "Salle de change", "Chambre enfants" */
@@ -50,7 +49,7 @@ function isShared(title: string): boolean {
 }
 
 /** "SUITE PARENTALE" is the next room, whatever that is. */
-function withoutRoom(place: string): string {
+export function withoutRoom(place: string): string {
   const parts = place.split(', ')
   return parts.filter((part) => !isOneRoom(part)).join(', ')
 }
