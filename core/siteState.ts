@@ -154,10 +154,7 @@ export interface ListLine extends RegisterRow {
 }
 
 export type TakenLine = Pick<RegisterRow, 'description' | 'owner' | 'status'> &
-  Partial<Pick<RegisterRow, 'tradeCode' | 'deadline'>> & {
-    /** The day on which it was saved so. What is typed otherwise on that day was a slip. */
-    on?: IsoDay
-  }
+  Partial<Pick<RegisterRow, 'tradeCode' | 'deadline'>>
 
 /** The one report in preparation on a site. */
 export interface ReportDraft {

@@ -4,6 +4,7 @@
 import { EXT_TEXT } from '../acceptedFiles.ts'
 import type { PieceKind } from '../pieceKinds.ts'
 import { liesWithMail } from '../siteFolderNames.ts'
+import { partsOf } from '../register/firmNames.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { refsIn } from '../search/findReferences.ts'
@@ -15,7 +16,10 @@ const AMOUNT =
   /[€£$] ?\d[\d ,.]*|\d[\d ,.]*(?:[km]?[€£$]|(?:euros?|eur|ht|ttc)\b)|\b\d{1,3}(?:[ ,.]\d{3})+\b|\b(?!20\d\d\b)\d{4,}\b/i
 const UNITS = /\b(?:ht|ttc|euros?|eur)\b/gi
 
-/** A table's row must be that of the action, and amounts must plainly be the recipient's own. */
+/**
+ * A table's row must be that of the action, and amounts must plainly be the recipient's own. What names another firm may hold
+ * that one's fault against the recipient.
+ */
 export function isFitFor(
   recipient: Stakeholder,
   others: readonly Stakeholder[],
@@ -23,12 +27,22 @@ export function isFitFor(
   passage: string,
 ): boolean {
   if (passage.split(CELL_GAP).length > 2 && refsIn(passage, [ref]).length === 0) return false
+  const [own, said] = [nameOf(recipient), normalize(passage).split(' ')]
+  // The sender "Petit" is no other firm than "Métal Petit".
+  const isNamed = (other: Stakeholder) =>
+    nameOf(other).some((word) => !own.includes(word)) && nameOf(other).every((word) => said.includes(word))
+  if (others.some(isNamed)) return false
   const [, ...afterAmounts] = passage.replace(DAYS_AND_REFS, '').replace(/\s/g, ' ').split(AMOUNT)
   if (afterAmounts.length === 0) return true
   // A word between two amounts may be another firm's name.
   if (afterAmounts.slice(0, -1).some((words) => /\p{L}/u.test(words.replace(UNITS, '')))) return false
-  const names = ({ company }: Stakeholder) => ` ${normalize(passage)} `.includes(` ${normalize(company)} `)
-  return names(recipient) && !others.some((other) => names(other) && !isPartOf(other, recipient))
+  return ` ${normalize(passage)} `.includes(` ${normalize(recipient.company)} `)
+}
+
+/** The words by which people call a firm. */
+function nameOf({ company }: Stakeholder): string[] {
+  const { words } = partsOf(company)
+  return words.length > 0 ? words : normalize(company).split(' ')
 }
 
 /** What is called a visit or an inspection. */
@@ -57,9 +71,4 @@ export function mayBeQuoted({ kind, title, file = '', href = '' }: Piece): boole
   if (!extension || (extension === '.pdf' && !isNamed)) return isVisit || isForOthers
   if (extension === '.pdf' || extension === '.docx') return isVisit || (isForOthers && MINUTES.test(name))
   return isVisit && EXT_TEXT.has(extension)
-}
-
-/** The sender "Petit" is no other firm than "Métal Petit". */
-function isPartOf(other: Stakeholder, recipient: Stakeholder): boolean {
-  return normalize(recipient.company).includes(normalize(other.company))
 }

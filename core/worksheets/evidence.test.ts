@@ -59,6 +59,7 @@ test.each([
   [false, 'GO · Entreprise GO · 812000 · A-001'],
   [false, 'Retenues · Roy · 12 000 € · Entreprise SER · 3 000 € · A-001'],
   [false, 'Entreprise GO réclame 900 euros à Entreprise SER pour A-001.'],
+  [false, 'A-001 attend toujours : Entreprise GO a noyé la gaine.'],
   [false, 'Sur la facture de Roy, nous retenons 12\u202f000.'],
   [false, 'Lot · Entreprise · Marché'],
 ] as [boolean, string, string?][])('a firm may read it: %s for "%s"', (isQuoted, passage, rest = '') => {

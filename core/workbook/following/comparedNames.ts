@@ -1,6 +1,7 @@
 // What the names of two lists tell of each other: whether one is the next state of the other, or about another place. Moments
 // are left out of them before (momentsInNames.ts). What tells a copy stands in copyNames.ts.
 
+import { placeIn } from '../../register/actionPlace.ts'
 import { isAboutDefects } from '../reading/columnHeadings.ts'
 import { isOfDoneLines } from '../reading/doneWords.ts'
 import { isSheetOfStates, isUnnamed, nameOf, type ReadName, readName, withoutOrder } from './momentsInNames.ts'
@@ -105,8 +106,9 @@ export function ownNameOf(one: NamedList, other: NamedList): string {
   const [names, others] = [namesBeyond(one.path, other.path), namesBeyond(other.path, one.path)]
   const own = names.find(({ text }) => text && !others.some((name) => name.text === text))
   if (own !== names.at(-1)) return own?.text ?? ''
-  // "Réserves Jade", but "Jade points".
-  const [name, than] = [names, others].map((some) => some.at(-1)!.text.replace(/^\S+[\s-]*/, ''))
+  // "Réserves Jade", but "Jade points" and "Pavillon 1".
+  const withoutFirst = (text: string) => (text.startsWith(placeIn(text) || ' ') ? text : text.replace(/^\S+[\s-]*/, ''))
+  const [name, than] = [names, others].map((some) => withoutFirst(some.at(-1)!.text))
   return name && name !== than ? name : own!.text
 }
 

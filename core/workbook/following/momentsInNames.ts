@@ -35,8 +35,11 @@ const JOINTS = new RegExp(
   'gi',
 )
 
+/** "OPR log 12" is a flat's, "Action log 12" a list. */
+const LOG = '(?<!(?:action|issues?|snags?|defects?|site)[ -])log'
+
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
-const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking|immeuble|pavillon|plateau|section)[ .-]*(?:n[°o]? ?)?)`
+const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking|immeuble|plateau|section|${LOG})[ .-]*(?:n[°o]? ?)?)`
 /** "S 51" is "S51", but "Bât S 12" is a flat, and "V 12" a villa. */
 const SPACED_WEEK = new RegExp(String.raw`${FREE}\b([sw]) (?=\d\d?\b)`, 'gi')
 

@@ -160,8 +160,8 @@ export function newList(
 }
 
 /**
- * Whether a table says word for word what a list said on a sheet that has gone on since and has all of its open lines: it was
- * copied to "Ancien" or "Feuil2".
+ * Whether a table says word for word what a list said on a sheet that has gone on since and has all of its open lines, so that it
+ * was copied to "Ancien" or "Feuil2"; or on an older sheet, which is called so by now.
  */
 function isPutAside(
   list: KnownList,
@@ -172,7 +172,9 @@ function isPutAside(
   const open = rows.filter(({ status }) => status === 'open')
   const now = tables.filter((table) => table.sheet === before?.sheet && table.file.said !== file.said)
   const isThere = now.some((table) => !continuedLines(open, table.rows).includes(undefined))
-  return isThere && likenessOf(list, { sheet, headings }) !== 'apart'
+  const isOlder = before !== undefined && before.sheet !== list.files.at(-1)!.sheet
+  const isRenamed = isOlder && !tables.some((table) => table.sheet === before.sheet)
+  return (isThere || isRenamed) && likenessOf(list, { sheet, headings }) !== 'apart'
 }
 
 /** Whether a list was put aside beside its original, and its sheet says something else by now. What is a firm's stays a copy. */

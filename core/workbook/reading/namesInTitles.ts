@@ -5,11 +5,16 @@ import { partsOf } from '../../register/firmNames.ts'
 /** "Mabat : M. Petit", "Mabat - 06 12 34 56 78" and "R+1 – Bureaux" say a name first, and something beside it. */
 export function partsOfTitle(title: string): string[] {
   const written = title.replace(/\(.*?(?:\)|$)/g, ' ')
-  return written.split(/ [-–—/] |[:,|]/).flatMap((part) => part.trim() || [])
+  return written.split(/ [-–—/] |[:,|]| (?=[+0][\d .]{9,})/).flatMap((part) => part.trim() || [])
 }
 
 export function isName(text: string): boolean {
   return NAME.test(partsOfTitle(text).join(' '))
+}
+
+/** "Roy", "Roy peinture", "gros œuvre" */
+export function isNameOrTrade(text: string): boolean {
+  return isTrade(text) || (text !== '' && text.split(' ').every((word) => isName(word) || isTrade(word)))
 }
 
 /** Its words begin with capitals, but for the little ones. */

@@ -835,6 +835,16 @@ test.each([
     ['Hamel Peinture', 'Hamel Peinture', 'À affecter'],
   ],
   [
+    'the firm above its part, also where there are no headings',
+    `Maçonnerie Riou - 06 12 34 56 78
+     Couler le seuil | 25/03
+     Lot 8 Élec - Gallo élec
+     Percer la gaine | 25/03
+     Lot 9 Plomberie - Abgrall 06 12 34 56 78
+     Poser la vasque | 25/03`,
+    ['Maçonnerie Riou', 'Gallo élec', 'Abgrall'],
+  ],
+  [
     'no firm where a theme stands between them, once or below each',
     `N° | Action | Pour le
      | Entreprise Durand

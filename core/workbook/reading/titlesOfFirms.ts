@@ -2,8 +2,8 @@
 
 import { partsOf } from '../../register/firmNames.ts'
 import { isBare, plainHeading } from './columnHeadings.ts'
-import { isName, isTrade, LINES, partsOfTitle } from './namesInTitles.ts'
-import { isPlace, isRoom } from './titlesOfPlaces.ts'
+import { isNameOrTrade, isName, isTrade, LINES, partsOfTitle } from './namesInTitles.ts'
+import { isPlace, isRoom, saysMore } from './titlesOfPlaces.ts'
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND - 06 12 34 56 78" */
 export function firmIn(title: string): string {
@@ -21,9 +21,10 @@ export function isOfLot(title: string): boolean {
   return firmNamedIn(title) !== '' || firmBehindTrade(title) !== '' || (/^lot\b/i.test(title) && isTrade(title))
 }
 
-/** Whether a name can be nothing but a firm's: "Hamel Peinture", "SARL Tivoli", "Harrow Ltd" */
-export function isFirmsName(name: string): boolean {
-  return isCalledAfterTrade(name) || LEGAL_FORM.test(name)
+/** Whether a title can be nothing but a firm's name: "Hamel Peinture - 06 12 34 56 78", "SARL Tivoli", "Harrow Ltd" */
+export function isFirmsName(title: string): boolean {
+  const [name = ''] = partsOfTitle(title)
+  return !saysMore(title) && (isCalledAfterTrade(name) || LEGAL_FORM.test(name))
 }
 
 const LEGAL_FORM = /^(?:sarl|sas|sasu|eurl|ets) | (?:sarl|sas|sasu|eurl|(?:&|et) fils|fr[èe]res|ltd|limited|llp|plc)$/i
@@ -34,7 +35,7 @@ function firmNamedIn(title: string): string {
   const [name = ''] = partsOfTitle(behind)
   const isOfIt =
     LINES_OF.test(plainHeading(before)) || partsOfTitle(before).every((part) => isTrade(part) || isPlace(part))
-  return isOfIt && name.split(' ').every((word) => isName(word) || isTrade(word)) ? name : ''
+  return isOfIt && isNameOrTrade(name) ? name : ''
 }
 
 const NAMED = /^(.*?)(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)(.+)/iu
@@ -46,7 +47,7 @@ function firmBehindTrade(title: string): string {
   const [trade = ''] = parts
   const isHeading = isTrade(trade) && (trade === trade.toUpperCase() || /^lot\b/i.test(trade))
   const firm = parts.find((part) => !isTrade(part)) ?? ''
-  return isHeading && isName(firm) ? firm : ''
+  return isHeading && isNameOrTrade(firm) ? firm : ''
 }
 
 /** "MAÇONNERIE JEANNIN", "Geddes Joinery", but not "Réserves MOE" */

@@ -2,7 +2,7 @@
 
 import { placeIn } from '../../register/actionPlace.ts'
 import { plainHeading } from './columnHeadings.ts'
-import { isName, isTrade, partsOfTitle } from './namesInTitles.ts'
+import { isName, isNameOrTrade, isTrade, partsOfTitle } from './namesInTitles.ts'
 
 /** Whether a title can be nothing but a place: "SÉJOUR", "R+1 – Bureaux", "Appartement 3 – Mme Riou" */
 export function isPlace(title: string): boolean {
@@ -12,7 +12,7 @@ export function isPlace(title: string): boolean {
 /** Whether more than a name, a trade or a place stands beside the name of a title: "RDC - porte qui frotte". */
 export function saysMore(title: string): boolean {
   const [, ...beside] = partsOfTitle(title)
-  return beside.some((part) => !isName(part) && !isTrade(part) && !isRoom(part))
+  return beside.some((part) => !isNameOrTrade(part) && !isRoom(part))
 }
 
 /** What stands behind a flat: "Appartement 3 – Mme Riou", "Appt 3 (T2)", "Logement 3 - 2e étage" */
@@ -71,7 +71,7 @@ const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
     'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
     'cuisine|sejour|salon|entree|ch(?:\\.|bre|ambre)?|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
-    '(?:cage d.)?escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|hall d.entree|parking|cour|facade|toiture|combles|' +
+    '(?:cage (?:d.)?)?escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|hall d.entree|parking|cour|facade|toiture|combles|' +
     'salle|local(?: [a-z]+)?|accueil|sas|vestiaires?|preau|refectoire|infirmerie|bibliotheque|gymnase|' +
     '(?:bath|bed|class|cloak|dining|living|meeting|plant|shower|utility) ?room|bed|utility|cloaks|kitchen|lounge|toilets?|' +
     'en.?suite|study|hallway|corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden|' +
@@ -80,7 +80,7 @@ const ROOM = new RegExp(
 )
 
 const FLOOR =
-  /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
+  /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|etage|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
 
 /** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
 export function isRoom(title: string): boolean {

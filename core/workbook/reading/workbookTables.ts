@@ -6,6 +6,7 @@ import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 import { isName, isOrder } from './namesInTitles.ts'
 import { isTitleOrNote } from './partTitles.ts'
 import { isOfFirm } from './titlesOfFirms.ts'
+import { isPlace } from './titlesOfPlaces.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -69,9 +70,12 @@ function withTitles(parts: Table[]): Table[] {
 }
 
 function withoutHeadings(lines: SheetLine[]): Table {
-  // Only the first line of all is surely a title: "À faire", "Résidence Ravel".
+  // Only the first line of all is surely a title: "À faire", "Résidence Ravel". A flat or a firm may be that of the first part.
   const [first] = lines
-  const begin = Number(!isWide(first!) && (lines.some(isWide) || isBare(plainHeading(first!.cells.join(' ')))))
+  const isOfPart = isOfFirm(textOf(first!)) || isPlace(textOf(first!))
+  const begin = Number(
+    !isWide(first!) && !isOfPart && (lines.some(isWide) || isBare(plainHeading(first!.cells.join(' ')))),
+  )
   // "Fait" may stand beside some lines alone.
   const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
   return { headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) }

@@ -212,9 +212,7 @@ test('an architect whom only the site’s sheet names keeps what a meeting has a
 })
 
 test('a day that the list gives twice on one day was a slip, and puts nothing off', () => {
-  save(1, { deadline: '2026-10-12' })
   save(1, {})
-  expect(days()).toEqual(['2026-12-10'])
   save(16, { deadline: '2027-12-28' })
   save(16, LATER)
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
