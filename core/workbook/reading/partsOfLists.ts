@@ -43,7 +43,8 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       const ended = { isDone: whole.isDone, ...(mayEndFirm(name) && { owner: whole.owner }) }
       // A defect is still in its flat.
       const left = isAboutDefects ? withoutRoom(part.place) : whole.place
-      part = { ...part, ...ended, place: nextFlat(text, part.place) || (mayEndPlace(at) ? left : part.place) }
+      const next = kinds[at - 1] === 'title' ? '' : nextFlat(text, part.place)
+      part = { ...part, ...ended, place: next || (mayEndPlace(at) ? left : part.place) }
       above = { ...above, ...ended }
     }
     return here
