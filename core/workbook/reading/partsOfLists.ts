@@ -52,17 +52,15 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
 }
 
 /**
- * Which of the texts that may be titles may be places that nobody knows, as "Dortoir" is. Where most of them stand above a fuller
- * line, and not right below a title, those that do; among defects, if they are called like a room. Else those with a capital
- * letter among texts without.
+ * Which of the texts that may be titles may be places that nobody knows, as "Dortoir" is: all, where most of them stand above a
+ * fuller line, and not right below a title; among defects, if they are called like a room. Else those with a capital letter
+ * among texts without.
  */
 function placesAmong(kinds: LineKind[], texts: string[], isAboutDefects: boolean): (at: number) => boolean {
   const unknown = [...kinds.keys()].filter((at) => kinds[at] === 'perhaps a title')
   const below = unknown.filter((at) => kinds[at + 1] !== 'title')
   const between = below.filter((at) => kinds[at - 1] !== 'title' && kinds[at + 1] === 'action')
-  if (between.length * 2 > below.length) {
-    return (at) => kinds[at - 1] !== 'title' && (!isAboutDefects || mayNameRoom(texts[at]!))
-  }
+  if (between.length * 2 > below.length) return (at) => !isAboutDefects || mayNameRoom(texts[at]!)
   const isSmall = (at: number) => /^\p{Ll}/u.test(texts[at]!)
   const areSmall = unknown.filter(isSmall).length * 2 > unknown.length
   return (at) => areSmall && !isSmall(at)

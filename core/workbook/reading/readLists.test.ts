@@ -540,9 +540,9 @@ test.each([
   ],
   [
     'titles that say "Entreprise": what else stands alone comes in, and a name may end the part of the firm',
-    'Action | Pour le\nEntreprise MABAT\nPercer | 25/03\nPlanning à jour\nPoncer | 25/03\nDOE\nNettoyage\nPaver | 25/03\nTous corps d’état\nTrier | 25/03',
+    'Action | Pour le\nEntreprise MABAT\nPercer | 25/03\nSeuil : à reprendre\nPoncer | 25/03\nDOE\nNettoyage\nPaver | 25/03\nTous corps d’état\nTrier | 25/03',
     [
-      ...['Percer · MABAT', 'Planning à jour · MABAT', 'Poncer · MABAT', 'DOE · MABAT'],
+      ...['Percer · MABAT', 'Seuil : à reprendre · MABAT', 'Poncer · MABAT', 'DOE · MABAT'],
       ...['Nettoyage · À affecter', 'Paver · À affecter', 'Trier · À affecter'],
     ],
   ],
@@ -571,6 +571,11 @@ test.each([
       ...['Bât A, R+1 : fuite sous l’évier', 'RDC - porte qui frotte', 'R+1 - Fissure', 'Logement 3 T2 - vitre fêlée'],
       ...['Entreprise Roy : seuil fendu', 'Attente devis de l’entreprise Roy', 'DEVIS PEINTURE', 'Reste à peindre'],
     ].map((text) => `${text} · À affecter`),
+  ],
+  [
+    'a firm alone, of which more is said',
+    'Réserve | Qui\nEntreprise Roy : seuil fendu\nChoc | Léa',
+    ['Entreprise Roy : seuil fendu · À affecter', 'Choc · Léa'],
   ],
   [
     'the firm that one of the titles above them names',
@@ -820,8 +825,12 @@ test.each([
      Gallo, M. Petit
      Paver la cour | 25/03
      Abgrall - appeler avant 9h
-     Peindre le mur | 25/03`,
-    ['Riou Menuiserie', 'Gallo', 'Gallo', 'À affecter'],
+     Peindre le mur | 25/03
+     SARL Morvan
+     Percer la gaine | 25/03
+     Hamon / Yann
+     Laver le hall | 25/03`,
+    ['Riou Menuiserie', 'Gallo', 'Gallo', 'À affecter', 'SARL Morvan', 'Hamon'],
   ],
   [
     'not the firm before, where another name stands above "En cours"',
@@ -841,8 +850,10 @@ test.each([
      Lot 8 Élec - Gallo élec
      Percer la gaine | 25/03
      Lot 9 Plomberie - Abgrall 06 12 34 56 78
-     Poser la vasque | 25/03`,
-    ['Maçonnerie Riou', 'Gallo élec', 'Abgrall'],
+     Poser la vasque | 25/03
+     Hamon - appeler avant 9h
+     Laver le hall | 25/03`,
+    ['Maçonnerie Riou', 'Gallo élec', 'Abgrall', 'Abgrall', 'À affecter'],
   ],
   [
     'no firm where a theme stands between them, once or below each',
@@ -1018,8 +1029,8 @@ describe('an action says where', () => {
     ],
     [
       'a flat and who lives there',
-      'Réserve | Qui\nAppt 3 (M. Riou)\nVitre rayée | Roy\nAppt 4, Mme Gall\nVitre rayée | Roy',
-      ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
+      'Réserve | Qui\nAppt 3 (M. Riou)\nVitre rayée | Roy\nAppt 4, Mme Gall\nVitre rayée | Roy\nAppt 5 - 2e étage\nVitre rayée | Roy',
+      ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée', 'Appt 5 — Vitre rayée'],
     ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     [
@@ -1051,6 +1062,11 @@ describe('an action says where', () => {
       ['BÂTIMENT A — Vernir la rampe', 'BÂTIMENT A — Poser la grille'],
     ],
     [
+      'the building above, where its parts come again in the next one',
+      'Action | Pour le\nBÂTIMENT A\nVider | 25/03\nPEINTURE\nVernir | 25/03\nBÂTIMENT B\nTrier | 25/03\nPEINTURE\nPoncer | 25/03',
+      ['BÂTIMENT A — Vider', 'BÂTIMENT A — Vernir', 'BÂTIMENT B — Trier', 'BÂTIMENT B — Poncer'],
+    ],
+    [
       'no room rather than the one before, where nobody knows theirs',
       'Réserve | Qui\nHall\nVitre rayée | Roy\nDortoir\nStore bloqué | Léa\nLocal linge\nPrise HS | Roy\nChambre 101\nChoc | Roy\nLingerie\nSeuil fendu | Léa',
       [
@@ -1065,14 +1081,22 @@ describe('an action says where', () => {
     ],
     ['a column of rooms in short', 'Ch. | Défaut | Qui\n12 | Choc | Roy\n14 | Choc | Roy', ['12 — Choc', '14 — Choc']],
     [
+      'a floor and what is there, above fuller lines',
+      'Réserve | Qui\nR+1 – Bureaux\nChoc | Roy\nR+2 – Logements\nChoc | Roy',
+      ['R+1 – Bureaux — Choc', 'R+2 – Logements — Choc'],
+    ],
+    [
       'a floor and what is there, where another floor stands above',
       'Réserve | Qui\nRDC\nVitre rayée | Roy\nR+1 - Logements\nPrise HS\nChoc | Roy',
       ['RDC — Vitre rayée', 'R+1 - Logements — Prise HS', 'R+1 - Logements — Choc'],
     ],
     [
-      'the next flat, though its title says more',
-      'Réserve | Qui\nAppartement 7\nVitre rayée | Roy\nAppartement 8 - inoccupé\nPrise HS | Roy',
-      ['Appartement 7 — Vitre rayée', 'Appartement 7 — Appartement 8 - inoccupé', 'Appartement 8 — Prise HS'],
+      'the next flat, though its title says more, but not one that the first line names',
+      'Réserve | Qui\nAppartement 7\nAppt 6 : idem\nVitre rayée | Roy\nAppartement 8 - inoccupé\nPrise HS | Roy',
+      [
+        ...['Appartement 7 — Appt 6 : idem', 'Appartement 7 — Vitre rayée'],
+        ...['Appartement 7 — Appartement 8 - inoccupé', 'Appartement 8 — Prise HS'],
+      ],
     ],
     [
       'a column of flats by a short name',
@@ -1263,6 +1287,7 @@ test.each([
     'OPR réalisées le 14/12/2026\nRéserve | Qui\nVitre rayée | Roy',
     ['open'],
   ],
+  ['also of those of a visit', 'Visite du 12/03 : réserves levées\nRéserve | Qui\nVitre rayée | Roy', ['closed']],
   ['but not what the visit was for', 'Visite des travaux réalisés\nRéserve | Qui\nVitre rayée | Roy', ['open']],
   [
     'but not a state that has lost its line',

@@ -3,7 +3,7 @@
 import { partsOf } from '../../register/firmNames.ts'
 import { isBare, plainHeading } from './columnHeadings.ts'
 import { isNameOrTrade, isName, isTrade, LINES, partsOfTitle } from './namesInTitles.ts'
-import { isPlace, isRoom, saysMore } from './titlesOfPlaces.ts'
+import { isRoom, saysMore } from './titlesOfPlaces.ts'
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND - 06 12 34 56 78" */
 export function firmIn(title: string): string {
@@ -33,8 +33,7 @@ const LEGAL_FORM = /^(?:sarl|sas|sasu|eurl|ets) | (?:sarl|sas|sasu|eurl|(?:&|et)
 function firmNamedIn(title: string): string {
   const [, before = '', behind = ''] = NAMED.exec(title) ?? []
   const [name = ''] = partsOfTitle(behind)
-  const isOfIt =
-    LINES_OF.test(plainHeading(before)) || partsOfTitle(before).every((part) => isTrade(part) || isPlace(part))
+  const isOfIt = LINES_OF.test(plainHeading(before)) || isTrade(before)
   return isOfIt && isNameOrTrade(name) ? name : ''
 }
 
