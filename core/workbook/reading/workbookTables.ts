@@ -5,7 +5,7 @@ import { saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 import { isName, isOrder } from './namesInTitles.ts'
 import { isTitleOrNote } from './partTitles.ts'
-import { isOfFirm } from './titlesOfFirms.ts'
+import { firmIn, isOfFirm } from './titlesOfFirms.ts'
 import { isPlace } from './titlesOfPlaces.ts'
 
 export interface SheetLine {
@@ -72,7 +72,7 @@ function withTitles(parts: Table[]): Table[] {
 function withoutHeadings(lines: SheetLine[]): Table {
   // Only the first line of all is surely a title: "À faire", "Résidence Ravel". A flat or a firm may be that of the first part.
   const [first] = lines
-  const isOfPart = isOfFirm(textOf(first!)) || isPlace(textOf(first!))
+  const isOfPart = firmIn(textOf(first!)) !== '' || isPlace(textOf(first!))
   const begin = Number(
     !isWide(first!) && !isOfPart && (lines.some(isWide) || isBare(plainHeading(first!.cells.join(' ')))),
   )
