@@ -2,7 +2,7 @@
 // are left out of them before (momentsInNames.ts). What tells a copy stands in copyNames.ts.
 
 import { placeIn } from '../../register/actionPlace.ts'
-import { isAboutDefects } from '../reading/columnHeadings.ts'
+import { areDefects, isAboutDefects } from '../reading/columnHeadings.ts'
 import { isOfDoneLines } from '../reading/doneWords.ts'
 import { isSheetOfStates, isUnnamed, nameOf, type ReadName, readName, withoutOrder } from './momentsInNames.ts'
 
@@ -93,7 +93,7 @@ export function listDefectsOfTwo(one: string, other: string): boolean {
 
 /** Whether a list is one of defects, by its file, its sheet and its headings. */
 export function isOfDefects({ path, sheet }: NamedList, headings: string): boolean {
-  return [nameOf(path), sheet, ...headings.split(' | ')].some(isAboutDefects)
+  return areDefects([nameOf(path), sheet], headings.split(' | '))
 }
 
 /** What a list's name tells where another one has the same columns: "Palier 5", "Aile est", "Jade". */

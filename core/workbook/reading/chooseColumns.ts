@@ -95,7 +95,7 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   // "Bât A | Bât B", "Contractor | Architect"
   const mayHoldStates = [undefined, 'place', 'who', 'trade'].includes(field)
   if (mayHoldStates && holdsStates({ cells }) && cells.some(saysFinished)) return 'state'
-  const isUntil = /\bby\b|^(?:pour|for|to|report)$|\b(?:avant|before)$/.test(heading)
+  const isUntil = /\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading)
   return isUntil && holdsDays({ cells }) ? 'deadline' : field
 }
 

@@ -122,6 +122,11 @@ export function isAboutDefects(name: string): boolean {
   return DEFECTS.test(plainHeading(name))
 }
 
+/** Whether a list is one of defects, by what it is called and its headings. What is written down on a visit is, too. */
+export function areDefects(names: readonly string[], headings: readonly string[]): boolean {
+  return [...names, ...headings].some(isAboutDefects) || names.some((name) => /\bvisite?\b/i.test(name))
+}
+
 /** Whether the name of a list says that it is one of actions: "Liste des réserves", "Reste à faire". */
 export function isAboutActions(name: string): boolean {
   return ACTIONS.test(plainHeading(name))

@@ -29,7 +29,6 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   const texts = lines.map((line, at) => textAlone(line, numbers[at]!, columns))
   const columnOf = (at: number) => lines[at]!.cells.findIndex((cell) => cell && cell.trim() !== numbers[at])
   const numberBelow = (at: number) => numbers.slice(at + 1).find(Boolean) ?? ''
-
   const isAboveFullerLine = (at: number) => at + 1 < lines.length && isWide(lines[at + 1]!)
 
   // Titles are written alike: the first one tells whether they are firms. Below "Entreprise Roy" "DOE" is none.

@@ -45,7 +45,10 @@ export function firmsAmong(titles: readonly string[]): string[] {
   return titles.filter((title) => isName(title) && !says.some((isOther) => isOther(partsOfTitle(title)[0]!)))
 }
 
-/** Whether the part of the firm above may end at a text: at "Sécurité" or "Mabat : M. Petit", but not at "Planning à jour" or "Terminé". */
+/**
+ * Whether the part of the firm above may end at a text: at "Sécurité" or "Mabat : M. Petit", but not at "Planning à jour" or
+ * "Terminé".
+ */
 export function mayEndFirm(text: string): boolean {
   return (isName(text) || isTrade(text)) && !isTitleOrNote(text)
 }

@@ -23,8 +23,8 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
   const firms = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titles)
   // "BÂTIMENT A" holds for the trades below it, and a flat for its rooms, but "EXTERNAL WORKS" not for "CLIENT".
   const areWithin = (kinds[0] === 'title' && kinds[1] === 'title') || new Set(titles).size < titles.length
-  // Beside "Roy - M. Petit", "Mabat - appeler Annie" is a firm, too.
-  const sayMore = titles.some((title) => isName(title) && partsOfTitle(title).length > 1)
+  // Where titles name whom to call, "Roy - M. Petit", "Mabat - appeler Annie" is a firm, too.
+  const nameContacts = titles.some((title) => isName(title) && partsOfTitle(title).length > 1)
   const mayEndPlace = placesAmong(kinds, texts, isAboutDefects)
   let part = whole
   // The part of the last title that stands once. Those that stand again belong to it: "Mabat" below "En cours" and "Terminé".
@@ -39,7 +39,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       // Below lines of its own "Terminé" says nothing of the next title.
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {
-      const [name = ''] = sayMore ? partsOfTitle(text) : [text]
+      const [name = ''] = nameContacts ? partsOfTitle(text) : [text]
       const ended = { isDone: whole.isDone, ...(mayEndFirm(name) && { owner: whole.owner }) }
       // A defect is still in its flat.
       const left = isAboutDefects ? withoutRoom(part.place) : whole.place

@@ -743,12 +743,9 @@ describe('the columns are found', () => {
     expect(listsIn([headings, ...lines].join('\n'))[0]!.columns!.who).toBe(who)
   })
 
-  test.each(['Réponse avant', 'Answer needed before', 'pr le', 'Pour le', 'Report'])(
-    '"%s" says until when',
-    (heading) => {
-      expect(listsIn(`Action | Photo avant | ${heading}\nPoser | 4 | 25/03/2026`)[0]!.columns!.deadline).toBe(heading)
-    },
-  )
+  test.each(['Réponse avant', 'Answer needed before', 'pr le', 'Pour le'])('"%s" says until when', (heading) => {
+    expect(listsIn(`Action | Photo avant | ${heading}\nPoser | 4 | 25/03/2026`)[0]!.columns!.deadline).toBe(heading)
+  })
 
   test('and told as they are written', () => {
     const [list] = listsIn('N° | Désignation | Date butoir | Levée le | État\n1 | Poser la porte | 25/03/2026 | |')

@@ -7,8 +7,8 @@
 // - Defects are actions. So is what answers two of these, of which one is a day or a state: who does it, until when, how far
 //   is it, and is the list or its column called after tasks? Of other lists that answer one the user is asked. Plannings,
 //   prices, goods, and grids of what each firm has handed in are none.
-// - A text alone in its line comes in, unless it is surely a title (lineKinds.ts). A title holds for the lines below it, and so
-//   does what stands above the headings. What may be one closes nothing. A defect without a place is where the one above is.
+// - A text alone in its line comes in, unless it is surely a title (lineKinds.ts). A title holds for the lines below it
+//   (partsOfLists.ts), and so does what stands above the headings. What may be one closes nothing. A defect without a place is where the one above is.
 // - What a list calls done is done, unless somebody refuses it behind that. The checker's word comes first (lineState.ts).
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 

@@ -1,7 +1,7 @@
 import type { WorkbookList } from '../../intakeRecords.ts'
 import type { IsoDay, Language } from '../../siteRecords.ts'
 import { type Columns, isFirm } from './chooseColumns.ts'
-import { isAboutActions, isAboutDefects, isOfAnotherList, isPaper } from './columnHeadings.ts'
+import { areDefects, isAboutActions, isOfAnotherList, isPaper } from './columnHeadings.ts'
 import type { Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
@@ -31,11 +31,8 @@ export function kindOf(table: NamedTable): WorkbookList['kind'] {
   return isNamed || isDue || isState || isInCharge || isNotes ? 'perhaps' : 'other'
 }
 
-/** What somebody writes down on a visit are defects, whatever it is called there. */
-export function isOfDefects(table: NamedTable): boolean {
-  return (
-    [...namesOf(table), ...table.headings].some(isAboutDefects) || table.names.some((name) => /\bvisite?\b/i.test(name))
-  )
+export function isOfDefects({ names, titles, headings }: NamedTable): boolean {
+  return areDefects(names, [...titles.flatMap(({ cells }) => cells), ...headings])
 }
 
 /** What a list is called by its file, its sheet and what stands above its headings. */
