@@ -6,8 +6,8 @@ import { placeIn } from '../../register/actionPlace.ts'
 import { isAboutDefects, plainHeading } from './columnHeadings.ts'
 import { saysNotDone } from './doneWords.ts'
 import { isName, isTrade, partsOfTitle } from './namesInTitles.ts'
-import { firmIn, isFirmsName, isOfLot } from './titlesOfFirms.ts'
-import { isPlace, isRoom, placeUnder } from './titlesOfPlaces.ts'
+import { firmIn, isFirmsName, isOfLot, tradeIn } from './titlesOfFirms.ts'
+import { isPlace, placeUnder } from './titlesOfPlaces.ts'
 import { isState, isTitleOfDone } from './titlesOfStates.ts'
 
 /** What the title of a part says of the lines below it. */
@@ -24,13 +24,10 @@ export const NO_PART: Part = { isDone: false, owner: '', place: '' }
 export function partUnder(title: string, above: Part): Part {
   return {
     isDone: isTitleOfDone(title) || (above.isDone && !saysNotDone(title)),
-    owner: firmIn(title) || (isTrade(title) && !isRoom(title) ? title.replace(LOT, '') : above.owner),
+    owner: firmIn(title) || tradeIn(title) || above.owner,
     place: placeUnder(title, above.place),
   }
 }
-
-/** "LOT 04 – COUVERTURE" */
-const LOT = /^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu
 
 /**
  * Of the titles of a list's parts those that are firms: where one surely is and none is a place, all names that say nothing

@@ -3,6 +3,7 @@
 
 import type { LineKind } from './lineKinds.ts'
 import { isName, partsOfTitle } from './namesInTitles.ts'
+import { firmsBesideTrades } from './titlesOfFirms.ts'
 import { firmsAmong, mayEndFirm, type Part, partUnder } from './partTitles.ts'
 import { isFlat, mayNameRoom, nextFlat, withoutRoom } from './titlesOfPlaces.ts'
 
@@ -20,7 +21,11 @@ interface ListOfParts {
 /** For each line the part that it stands in. */
 export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: ListOfParts): Part[] {
   const titles = texts.filter((_, at) => kinds[at] === 'title')
-  const firms = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titles)
+  const names = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titles)
+  const firms = new Map([
+    ...names.map((name) => [name, partsOfTitle(name)[0]!] as const),
+    ...(hasFirms ? [] : firmsBesideTrades(texts.filter((_, at) => kinds[at] !== 'action'))),
+  ])
   // "BÂTIMENT A" holds for the trades below it, and a flat for its rooms, but "EXTERNAL WORKS" not for "CLIENT".
   const areWithin = (kinds[0] === 'title' && kinds[1] === 'title') || new Set(titles).size < titles.length
   // Where titles name whom to call, "Roy - M. Petit", "Mabat - appeler Annie" is a firm, too.
@@ -35,7 +40,8 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       const standsAgain = titles.filter((title) => title === text).length > 1
       const outer = standsAgain ? { ...above, ...(mayEndFirm(text) && { owner: whole.owner }) } : whole
       const place = areWithin || (isAboutDefects && isFlat(part.place)) ? part.place : whole.place
-      part = partUnder(text, { ...outer, place, ...(firms.includes(text) && { owner: partsOfTitle(text)[0]! }) })
+      part = partUnder(text, { ...outer, place })
+      part.owner = firms.get(text) ?? part.owner
       // Below lines of its own "Terminé" says nothing of the next title.
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {

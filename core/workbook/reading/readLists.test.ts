@@ -487,7 +487,7 @@ test.each([
     `Remarque | Où | Pour le
      LOT 7 CHARPENTE BOIS - Lebrun et Fils
      Poser les pannes | Hall | 12/12/2026
-     ROOFING: Harrow Ltd
+     LOT 8 ROOFING: Harrow Ltd
      Bâcher la toiture | Préau | 12/12/2026
      Peinture - Retouches du hall`,
     [
@@ -576,6 +576,29 @@ test.each([
     'a firm alone, of which more is said',
     'Réserve | Qui\nEntreprise Roy : seuil fendu\nChoc | Léa',
     ['Entreprise Roy : seuil fendu · À affecter', 'Choc · Léa'],
+  ],
+  [
+    'others that begin as they do, with a lot',
+    `Réserve | Levée
+     Lot 3 - Vantail voilé | 12/03
+     Lot 3 - Seuil
+     Lot 5 - Vitrage |
+     Lot 5 - Joint pendant | 12/03`,
+    ['Lot 3 - Vantail voilé', 'Lot 3 - Seuil', 'Lot 5 - Vitrage', 'Lot 5 - Joint pendant'].map(
+      (text) => `${text} · À affecter`,
+    ),
+  ],
+  [
+    'others that begin as they do, with a trade',
+    'Observation\nPEINTURE - Retouches\nPLOMBERIE - Siphon\nPEINTURE - Plinthes du hall',
+    ['PEINTURE - Retouches', 'PLOMBERIE - Siphon', 'PEINTURE - Plinthes du hall'].map((text) => `${text} · À affecter`),
+  ],
+  [
+    'papers that a trade still owes',
+    'Action | Pour le\nPoser la porte | 25/03\nDOE - Plomberie\nVernir la rampe | 25/03\nDOE - Peinture\nPaver la cour | 25/03',
+    ['Poser la porte', 'DOE - Plomberie', 'Vernir la rampe', 'DOE - Peinture', 'Paver la cour'].map(
+      (text) => `${text} · À affecter`,
+    ),
   ],
   [
     'the firm that one of the titles above them names',
@@ -778,6 +801,44 @@ test.each([
     'a firm with a hyphen behind its lot',
     'N° | Point | Échéance\nLOT 2 FAÇADES - Côte-Étanche\n1 | Caler le rail | 25/03/2026',
     ['Côte-Étanche'],
+  ],
+  [
+    'the firm beside its trade, whichever trades are known',
+    `Action | Pour le
+     Clore le préau |
+     Lot 03 – Ferronnerie d’art – Larrieu
+     Sceller la grille | 25/03
+     Lot 04 – Couverture – VITRAZINC
+     Poser les chéneaux | 25/03
+     Lot 05 – Sols souples – à désigner
+     Choisir la teinte | 25/03
+     Lot 06 – Cloisons – Isolation – Gallo et fils (M. Petit)
+     Fermer la gaine | 25/03`,
+    ['À affecter', 'Larrieu', 'VITRAZINC', 'À affecter', 'Gallo et fils'],
+  ],
+  [
+    'the firm that stands before its trade',
+    `Item | Due
+     Larrieu (roofing)
+     Fix the gutter | 25/03/2026
+     Geddes & Sons (rainscreen)
+     Seal the joint | 25/03/2026`,
+    ['Larrieu', 'Geddes & Sons'],
+  ],
+  [
+    'no trade that stands beside another one',
+    'Action | Pour le\nLot 2 - Charpente - Couverture\nFixer les pannes | 25/03\nLot 3 - Plâtrerie - Isolation\nPoncer | 25/03',
+    ['Charpente', 'Plâtrerie'],
+  ],
+  [
+    'the firm that stands above the headings',
+    'Liste des réserves - Entreprise LARRIEU\nRéserve | Levée\nSeuil fendu |',
+    ['LARRIEU'],
+  ],
+  [
+    'nobody who is only named there',
+    'Siège de la société Larrieu\nPrésents : Mme Roy (architecte)\nAction | Pour le\nPaver la cour | 25/03',
+    ['À affecter'],
   ],
   [
     'a title that is called after their trade',

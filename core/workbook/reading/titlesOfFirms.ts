@@ -1,14 +1,69 @@
 // Titles that say who does the lines below them: "Entreprise Roy", "LOT 02 - PEINTURE - Durand et Fils", "Hamel Peinture".
 
-import { partsOf } from '../../register/firmNames.ts'
+import { isNobody, partsOf } from '../../register/firmNames.ts'
 import { isBare, plainHeading } from './columnHeadings.ts'
 import { isNameOrTrade, isName, isTrade, LINES, partsOfTitle } from './namesInTitles.ts'
-import { isRoom, saysMore } from './titlesOfPlaces.ts'
+import { isPlace, isRoom, saysMore } from './titlesOfPlaces.ts'
 
-/** "LOT 02 – GROS ŒUVRE – Ent. DURAND - 06 12 34 56 78" */
+/** The firm that a title names by itself: "LOT 02 – GROS ŒUVRE – Ent. DURAND - 06 12 34 56 78", "Hamel Peinture" */
 export function firmIn(title: string): string {
   const [name = ''] = partsOfTitle(title)
-  return firmNamedIn(title) || firmBehindTrade(title) || (isCalledAfterTrade(name) ? name : '')
+  // Not in "Présents : Mme Roy (architecte)".
+  const isOfWork = isNumbered(title) || (isTrade(name) && name === name.toUpperCase())
+  const firm = firmNamedIn(title) || (isOfWork && firmsBesideTrades([title]).get(title))
+  return firm || (isCalledAfterTrade(name) ? name : '')
+}
+
+/**
+ * The firm that each title names beside its trade: "Lot 03 – Charpente bois – Roy". Nobody knows the names of all trades, but
+ * the titles of one list are written alike: on one side of most of them stands a trade that is known, and so on the other side
+ * of all of them stands the firm.
+ */
+export function firmsBesideTrades(titles: readonly string[]): Map<string, string> {
+  const named = titles.map((title) => ({ title, names: namesIn(title) }))
+  const pairs = named.filter(({ names }) => names.length > 1)
+  const allOn = (side: number) => pairs.map(({ names }) => names.at(side)!)
+  const [inFront, behind] = [allOn(0).filter(holdsTrade).length, allOn(-1).filter(holdsTrade).length]
+  const [ofTrades, ofFirms] = inFront < behind ? [-1, 0] : [0, -1]
+  const areTrades = Math.max(inFront, behind) * 2 >= pairs.length
+  const areOfWork = titles.some(isNumbered) || allOn(ofTrades).some(isTrade)
+  // "Lot 3 – Charpente – Couverture"
+  const areTradesAlone = allOn(ofFirms).filter(isTrade).length * 2 >= pairs.length
+  const nameFirms = areTrades && areOfWork && !areTradesAlone
+
+  const firms = named.flatMap(({ title, names }) => {
+    const isAlone = names.length === 1 && isNumbered(title)
+    const firm = isAlone || (names.length > 1 && nameFirms) ? names.at(ofFirms)! : ''
+    if (firm && isNobody(firm)) return [[title, ''] as const]
+    // "VITRALU" is one behind "Menuiseries", and "Roof" none before "flashing loose".
+    const isOther = isTrade(firm) && !names.some((name) => name !== firm && holdsTrade(name))
+    return isNameOrTrade(firm) && !isOther && !names.some(isPlace) ? [[title, firm] as const] : []
+  })
+  const [[first = ''] = []] = firms
+  return new Map(firms.filter(([title]) => isNumbered(title) === isNumbered(first)))
+}
+
+function holdsTrade(name: string): boolean {
+  return partsOf(name).trades.length > 0
+}
+
+/** The trade that a title names: "COUVERTURE" in "LOT 04 – COUVERTURE – à désigner" */
+export function tradeIn(title: string): string {
+  return isTrade(title) && !isRoom(title) ? (namesIn(title).find(isTrade) ?? title) : ''
+}
+
+/** What a title says behind its number, without whom to call: "LOT N° 03 - Charpente (Ent. Roy) - M. Petit" */
+function namesIn(title: string): string[] {
+  const parts = partsOfTitle(title.replace(NUMBER, '').replace(/\((.*?)(?:\)|$)/g, ' - $1'))
+  return parts.filter((part) => !TO_CALL.test(part)).map((part) => part.replace(/^(?:ent|entreprise)\b[ .]*/i, ''))
+}
+
+const NUMBER = /^(?:(?:lot|package)\b[ .]*(?:n[°ºo] ?)?\d*\b|\d+(?= ?[-–—:]))[ :–—-]*/i
+const TO_CALL = /^(?:M\.|Mr|Mme|Mlle|Mrs|Ms|[+\d][\d .]+$)/
+
+/** "Lot 3 - …", "Package 3 - …" */
+export function isNumbered(title: string): boolean {
+  return /^(?:lot|package)\b/i.test(title)
 }
 
 /** "Hamel Peinture", "Plomberie" */
@@ -16,9 +71,11 @@ export function isOfFirm(title: string): boolean {
   return firmIn(title) !== '' || isTrade(title)
 }
 
-/** "Entreprise Roy", "LOT 02 - GROS ŒUVRE", "ROOFING: Harrow Ltd": it says itself that it is one. */
+/** "Entreprise Roy", "LOT 02 - GROS ŒUVRE": it says itself that it is one. */
 export function isOfLot(title: string): boolean {
-  return firmNamedIn(title) !== '' || firmBehindTrade(title) !== '' || (/^lot\b/i.test(title) && isTrade(title))
+  const [, before = ''] = NAMED.exec(title) ?? []
+  const isOfIt = LINES_OF.test(plainHeading(before)) || isTrade(before)
+  return (firmNamedIn(title) !== '' && isOfIt) || (/^lot\b/i.test(title) && isTrade(title))
 }
 
 /** Whether a title can be nothing but a firm's name: "Hamel Peinture - 06 12 34 56 78", "SARL Tivoli", "Harrow Ltd" */
@@ -29,25 +86,16 @@ export function isFirmsName(title: string): boolean {
 
 const LEGAL_FORM = /^(?:sarl|sas|sasu|eurl|ets) | (?:sarl|sas|sasu|eurl|(?:&|et) fils|fr[èe]res|ltd|limited|llp|plc)$/i
 
-/** "Réserves de l’entreprise Roy", but not "Devis de l’entreprise Roy" or "L’entreprise Roy doit repasser" */
+/** "Liste des réserves - Entreprise Roy". But the "siège de la société Roy" is what is being built. */
 function firmNamedIn(title: string): string {
-  const [, before = '', behind = ''] = NAMED.exec(title) ?? []
+  const [, before = '', word = '', behind = ''] = NAMED.exec(title) ?? []
   const [name = ''] = partsOfTitle(behind)
-  const isOfIt = LINES_OF.test(plainHeading(before)) || isTrade(before)
-  return isOfIt && isNameOrTrade(name) ? name : ''
+  const isBuilt = /^(?:soc|comp)/i.test(word) && !/^$|r[ée]serve|snag/i.test(before)
+  return !isBuilt && isNameOrTrade(name) ? name : ''
 }
 
-const NAMED = /^(.*?)(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)(.+)/iu
+const NAMED = /^(.*?)(?<!\p{L})(ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)(.+)/iu
 const LINES_OF = new RegExp(`^(?:${LINES}(?: de)? ?)?(?:l.)?$`)
-
-/** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
-function firmBehindTrade(title: string): string {
-  const parts = partsOfTitle(title)
-  const [trade = ''] = parts
-  const isHeading = isTrade(trade) && (trade === trade.toUpperCase() || /^lot\b/i.test(trade))
-  const firm = parts.find((part) => !isTrade(part)) ?? ''
-  return isHeading && isNameOrTrade(firm) ? firm : ''
-}
 
 /** "MAÇONNERIE JEANNIN", "Geddes Joinery", but not "Réserves MOE" */
 function isCalledAfterTrade(title: string): boolean {
