@@ -13,7 +13,7 @@ import { isTrade } from './namesInTitles.ts'
 import { partsOfLines } from './partsOfLists.ts'
 import { NO_PART, type Part, partUnder } from './partTitles.ts'
 import { within } from './titlesOfPlaces.ts'
-import { workbookDate } from './workbookDates.ts'
+import { dayMovedTo, workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textOf, textUnder } from './workbookTables.ts'
 
 interface ListReading extends DayReading {
@@ -61,7 +61,10 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
     some.map((column) => textUnder(line, column)).find(holds) ?? ''
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
   const ref = referenceOf(number)
-  const deadlineCell = firstUnder(columns.deadline, dayIn) || firstUnder(columns.deadline)
+  const agreed = firstUnder(columns.deadline, dayIn) || firstUnder(columns.deadline)
+  // "Reporté au 22/01" is noted under the state or a remark, and the first day often stays.
+  const noted = [...columns.state, ...columns.end, ...columns.beside].map((column) => textUnder(line, column))
+  const deadlineCell = noted.map(dayMovedTo).find((cell) => dayIn(cell) > dayIn(agreed)) ?? agreed
   const { isDone, statusCell } = stateOfLine(line, columns, reading)
   const about = columns.what.find((column) => textUnder(line, column))
   const isStruck = about !== undefined && line.struck?.includes(about.at)

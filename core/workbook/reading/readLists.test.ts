@@ -1365,6 +1365,24 @@ test.each([
 })
 
 test.each([
+  ['État', 'Reporté au 22/04', '2026-04-22'],
+  ['Fait', 'repoussée au 22 avril', '2026-04-22'],
+  ['Remarque', 'Décalée à la demande de la MOA au mercredi 22 avril', '2026-04-22'],
+  ['Remarque', 'Reporté du 25/03 au 22/04, vu en réunion le 29/04', '2026-04-22'],
+  ['Comments', 'Moved to 22/04', '2026-04-22'],
+  // It doesn't move, moves to an earlier day, or nobody knows to which one.
+  ['Remarque', 'Reporté au 22/03', '2026-03-25'],
+  ['Remarque', 'Reportée', '2026-03-25'],
+  ['Remarque', 'Décalé à cause de la pluie 22/04', '2026-03-25'],
+  ['Remarque', 'Décalé, fermeture du 20/04 au 22/04', '2026-03-25'],
+  ['Comments', 'Reported to the client 22/04', '2026-03-25'],
+])('under "%s", "%s" leaves %s for the deadline', (heading, cell, deadline) => {
+  expect(rowsIn(`Action | Qui | Échéance | ${heading}\nPeindre | Roy | 25/03/2026 | ${cell}`)).toMatchObject([
+    { deadline },
+  ])
+})
+
+test.each([
   ['Reçue le | Remarque', '18/03/2026 | Poser la porte', 'open'],
   ['Remarque | Reçue le', 'Poser la porte | 18/03/2026', 'open'],
   ['Demande | Pour le | Reçu le', 'Notice de la VMC | 20/03/2026 | 18/03/2026', 'closed'],

@@ -10,7 +10,8 @@
 // - A text alone in its line comes in, unless it is surely a title (lineKinds.ts). A title holds for the lines below it
 //   (partsOfLists.ts), and so does what stands above the headings. What may be one closes nothing. A defect without a place is where the one above is.
 // - What a list calls done is done, unless somebody refuses it behind that. The checker's word comes first (lineState.ts).
-// - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
+// - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts). "Reporté au 22/01"
+//   beside the deadline moves it.
 
 import { fingerprint } from '../../fingerprint.ts'
 import type { DateConvention, ReadColumns, WorkbookList } from '../../intakeRecords.ts'

@@ -88,6 +88,14 @@ export function besideDay(cell: string): string | undefined {
     .trim()
 }
 
+/**
+ * The day to which a remark moves its line: "Reporté au 22/01 suite à la réunion du 14/12", "Moved from 17/12 to 22/01".
+ * "Reported to the client 21/12" and "Décalé, fermeture du 24/12 au 03/01" move nothing.
+ */
+export function dayMovedTo(cell: string): string {
+  return MOVED.exec(inNumbers(cell))?.[1] ?? ''
+}
+
 /** Year, if there is one, and two numbers of which either may be the month. */
 interface FoundDay {
   year: string
@@ -144,6 +152,10 @@ const WEEKDAY_AND_DAY = new RegExp(
 const WEEKDAYS = ['dim sun', 'lun mon', 'mar tue', 'mer wed', 'jeu thu', 'ven fri', 'sam sat']
 const TIME = String.raw`\d\d?(?:[:h]\d\d[\d:.]*z?|h)(?: ?[ap]m)?`
 const WEEKDAY_OR_TIME = new RegExp(String.raw`\b(?:${WEEKDAY}|t?${TIME})\b`, 'g')
+const MOVED = new RegExp(
+  String.raw`^(?:(?:report|decal|repouss)ee?s?|moved|postponed|rescheduled)\b(?: (?:du|from) [\d/. -]+)?` +
+    String.raw`[^\d.,;]*\b(?:au|a|to|until) (?:(?:${WEEKDAY})\.? )?(${DAY.source})`,
+)
 
 /** A cell with the names of its months in numbers, and ranges like "13/01-15/01" in two. */
 function inNumbers(cell: string): string {
