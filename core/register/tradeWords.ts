@@ -1,7 +1,7 @@
 // What the trades of a site are called: "plombier" in a list, "Plomberie" in a firm's name, "CVC — plomberie" on the
 // site's sheet, "PLOMBE" in a register that cuts its codes short.
 
-/** One trade a line, by the beginnings of its words where they end in a star. */
+/** One trade a line, by the beginnings of its words where they end in a star. "Sous-sol" names none. */
 const WORDS = `
   gros oeuvre|go|macon*|masonry|beton|brick*|btp|main contractor
   vrd|tp|terrass*|voirie|reseau*|groundwork*
@@ -22,7 +22,7 @@ const WORDS = `
   cvc|chauff*|clim*|ventil*|fluide*|heating|hvac|mechanical|m e
   froid|frigor*
   peint*|paint|painter*|painting*|deco|decorat*
-  sol|sols|floor*
+  (?<!sous.)sols?|floor*
   carrel*|tiler|tiling
   ascens*|lift*
   cuisin*|kitchen*

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { saysDone } from './doneWords.ts'
+import { isOfDoneLines, saysDone } from './doneWords.ts'
 
 test.each([
   ['done', 'Soldé|OK|ok !|(soldé)|Fait le 12/03|Réalisée le 3 mars|Clos au 12/03/2024|Closed out|LEVÉE|Fait - OK'],
@@ -16,4 +16,11 @@ test.each([
   ],
 ])('%s: %s', (state, cells) => {
   expect(cells.split('|').filter((cell) => saysDone(cell) !== (state === 'done'))).toEqual([])
+})
+
+test.each([
+  [true, 'OPR levées|OPR soldées 14-12|Visites closes|Réceptions traitées|Inspection cleared|Visite 12 : points levés'],
+  [false, 'OPR réalisées|Visites terminées 14-12|OPR à lever|OPR non levées|Levée OPR'],
+])('the name of a visit says that its lines are done: %s', (isDone, names) => {
+  expect(names.split('|').filter((name) => isOfDoneLines(name) !== isDone)).toEqual([])
 })

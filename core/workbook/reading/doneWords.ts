@@ -129,7 +129,7 @@ export function isOfDoneLines(title: string): boolean {
   return (
     ENDS_DONE.test(text) &&
     !saysNotDone(title) &&
-    (!OF_VISIT.test(text) || /\b(?:reserve|point|snag|item)s?\b/.test(text))
+    (!OF_VISIT.test(text) || /\b(?:(?:reserve|point|snag|item)s?|(?:lev|sold|trait)ees|closes|cleared)\b/.test(text))
   )
 }
 
