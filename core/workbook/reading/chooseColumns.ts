@@ -6,7 +6,7 @@ import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isTrade } from './namesInTitles.ts'
 import { isRoom } from './titlesOfPlaces.ts'
 import { workbookDate } from './workbookDates.ts'
-import { isDate, isStateTitle, isValue, isWide, type Table } from './workbookTables.ts'
+import { isDate, isStateTitle, isValue, isWide, type SheetLine, type Table, textUnder } from './workbookTables.ts'
 
 export interface Column {
   at: number
@@ -38,7 +38,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const columns = columnsIn(table)
   const about = columnsOfActions(columns)
   const action = about[0]
-  const who = columnsOfFirms(columns, action)
+  const who = columnsOfFirms(columns, table.lines, action)
   const what = about.filter((column) => !who.includes(column))
   const behind = columns.filter(({ at }) => at > (action?.at ?? 0))
   const answers = columns.filter(holdsStates)
@@ -121,7 +121,7 @@ function columnsOfActions(columns: Column[]): Column[] {
 }
 
 /** A firm comes before its man. */
-function columnsOfFirms(columns: Column[], action?: Column): Column[] {
+function columnsOfFirms(columns: Column[], lines: SheetLine[], action?: Column): Column[] {
   const inCharge = named(columns, 'who')
   // "From" asks where "To" answers.
   const asked = inCharge.length > 1 ? inCharge.filter(({ heading }) => heading !== 'from') : inCharge
@@ -129,8 +129,22 @@ function columnsOfFirms(columns: Column[], action?: Column): Column[] {
   // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
   const mayNameThem = (column: Column) =>
     column.heading ? column.at > (action?.at ?? 0) && !isBesideThePoint(column.heading) : column !== action
-  const names = named(columns, undefined).filter(mayNameThem).filter(holdsNames)
-  return names.length > 0 ? names.slice(0, 1) : named(columns, 'trade')
+  const trades = named(columns, 'trade')
+  const names = named(columns, undefined).filter(
+    (column) => mayNameThem(column) && holdsNames(column) && trades.every((trade) => keepTo(trade, column, lines)),
+  )
+  return names.length > 0 ? names.slice(0, 1) : trades
+}
+
+/** Whether names keep to their trades, as those of firms do, though one may have two. "Mineure" comes with all of them. */
+function keepTo(trade: Column, names: Column, lines: SheetLine[]): boolean {
+  const both = lines.filter((line) => textUnder(line, names) && textUnder(line, trade))
+  const ofNames = [...Map.groupBy(both, (line) => textUnder(line, names)).values()]
+  const usual = ofNames.flatMap((own) => {
+    const ofTrades = [...Map.groupBy(own, (line) => textUnder(line, trade)).values()]
+    return ofTrades.toSorted((one, other) => other.length - one.length)[0]!
+  })
+  return usual.length * 3 >= both.length * 2
 }
 
 /** Whether a column tells of each line who does it, and not only of which trade it is. */
@@ -139,7 +153,7 @@ export function nameFirms({ who }: Columns): boolean {
 }
 
 export function isFirm({ heading }: Column): boolean {
-  return /entreprise|societe|intervenant|traitant|titulaire|contractor|company|firm/.test(heading)
+  return /entreprise|societe|intervenant|prestataire|traitant|titulaire|contractor|company|firm/.test(heading)
 }
 
 /** Under any heading, the numbers in front of the actions are theirs. "N° CR" is shared by many lines. */

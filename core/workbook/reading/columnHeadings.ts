@@ -35,7 +35,8 @@ const WORDS = {
   planned: `(?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))`,
   completion: COMPLETION,
   who: `
-    (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|porteur|acteur|attribue|affecte|affectation|assigne|${TO_DO} par|
+    (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|porteur|acteur|
+    attribue|affecte|affectation|assigne|(?:attribue|affecte|assigne)e a|assignee$|prestataire|executant|${TO_DO} par|
     (?:realise|fourni)e? par|provided by|(?:response|answer) from|reponse de|
     (?:suivi|traite)e? par|(?:decision|owed) by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
     destinataire|decideur|(?<!ce )qui(?! a )|sous.traitant|

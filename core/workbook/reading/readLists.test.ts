@@ -733,12 +733,11 @@ test.each([
 
 describe('the columns are found', () => {
   test.each([
-    [
-      'names under an unknown heading',
-      'Action | Attribuée à | Statut',
-      ['Poser la porte | Roy | ouvert'],
-      'Attribuée à',
-    ],
+    ['names under an unknown heading', 'Action | En charge | Statut', ['Poser la porte | Roy | ouvert'], 'En charge'],
+    ['who it was given to', 'Action | Assignée à | Affectée le', ['Poser | à voir | 12/03/2026'], 'Assignée à'],
+    ['the assignee', 'Action | Assignee | Status', ['Fit the door | 2nd fix | open'], 'Assignee'],
+    ['not the part that is concerned', 'Action | Zone affectée | Exécutant', ['Poser | Hall | à voir'], 'Exécutant'],
+    ['a firm before its man', 'Action | Responsable | Prestataire', ['Poser | Léa | Roy'], 'Prestataire'],
     ['not who reported it', 'Action | Signalée par | Statut', ['Poser la porte | Roy | ouvert'], undefined],
     ['not how urgent it is', 'Action | Priorité | Statut', ['Poser la porte | Haute | ouvert'], undefined],
     [
@@ -949,6 +948,25 @@ test.each([
     'Suivi\nAction | Pour le\nVernir | 25/03/2026\nPoncer\nAction | Pour le\nLaver | 25/03/2026',
     ['À affecter', 'À affecter', 'À affecter'],
   ],
+  [
+    'whoever keeps to a trade under an unknown heading, or to two',
+    `Lot | Réserve | En charge
+     Peinture | Mur taché | Roy
+     Plomberie | Fuite | Gallo
+     Chauffage | Radiateur froid | Gallo
+     Peinture | Plinthe rayée | Roy`,
+    ['Roy', 'Gallo', 'Gallo', 'Roy'],
+  ],
+  [
+    'not what comes with all trades',
+    `Lot | Réserve | Importance
+     Peinture | Mur taché | Mineure
+     Plomberie | Fuite | Majeure
+     Menuiserie | Porte rayée | Mineure
+     Peinture | Plinthe rayée | Majeure`,
+    ['Peinture', 'Plomberie', 'Menuiserie', 'Peinture'],
+  ],
+  ['not a basement', 'Action | Pour le\nSous-sol\nVider la benne | 25/03', ['À affecter']],
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
 ])('who does it: %s', (_, text, owners) => {
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
