@@ -135,9 +135,9 @@ function beginningOf(text: string): string {
   return others.length > 0 ? beginning : ''
 }
 
-/** "R+1", but not "R+1 – Bureaux" */
+/** "R+1", "RDC – Hall", but not "R+1 – Fissure" */
 function isMerePlace(text: string): boolean {
-  return isPlace(text) && partsOfTitle(text).length === 1
+  return partsOfTitle(text).every(isPlace)
 }
 
 function isInCapitals(text: string): boolean {

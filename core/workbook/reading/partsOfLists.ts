@@ -5,7 +5,7 @@ import type { LineKind } from './lineKinds.ts'
 import { isName, partsOfTitle } from './namesInTitles.ts'
 import { firmsBesideTrades } from './titlesOfFirms.ts'
 import { firmsAmong, mayEndFirm, type Part, partUnder } from './partTitles.ts'
-import { isFlat, mayNameRoom, nextFlat, withoutRoom } from './titlesOfPlaces.ts'
+import { beginsLikeRoom, isFlat, mayNameRoom, nextFlat, withoutRoom } from './titlesOfPlaces.ts'
 
 interface ListOfParts {
   /** Of each line its kind, and its text if it may be a title. */
@@ -46,7 +46,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {
       const [name = ''] = nameContacts ? partsOfTitle(text) : [text]
-      const ended = { isDone: whole.isDone, ...(mayEndFirm(name) && { owner: whole.owner }) }
+      const ended = { isDone: whole.isDone, ...((firms.has(text) || mayEndFirm(name)) && { owner: whole.owner }) }
       // A defect is still in its flat.
       const left = isAboutDefects ? withoutRoom(part.place) : whole.place
       const next = kinds[at - 1] === 'title' ? '' : nextFlat(text, part.place)
@@ -69,5 +69,5 @@ function placesAmong(kinds: LineKind[], texts: string[], isAboutDefects: boolean
   if (between.length * 2 > below.length) return (at) => !isAboutDefects || mayNameRoom(texts[at]!)
   const isSmall = (at: number) => /^\p{Ll}/u.test(texts[at]!)
   const areSmall = unknown.filter(isSmall).length * 2 > unknown.length
-  return (at) => areSmall && !isSmall(at)
+  return (at) => (areSmall && !isSmall(at)) || (isAboutDefects && beginsLikeRoom(texts[at]!))
 }

@@ -1185,6 +1185,25 @@ describe('an action says where', () => {
         ' | Chambre parents\n3 | Rayure | Roy',
       ['Logement 4, Cuisine — Choc', 'Logement 3, Entrée — Fuite', 'Logement 3 — Rayure'],
     ],
+    [
+      'its floor and its flat in one title',
+      'Réserve | Qui\nR+1 - Logement 11\nSéjour\nChoc | Roy\nR+1 - Logement 12\nSéjour\nChoc | Roy\nRDC - Hall\nChoc | Roy',
+      ['R+1 - Logement 11, Séjour — Choc', 'R+1 - Logement 12, Séjour — Choc', 'RDC - Hall — Choc'],
+    ],
+    [
+      'its building above its flat',
+      'Réserve | Qui\nBâtiment A\nAppartement 3\nSéjour\nChoc | Roy\nAppartement 4\nChoc | Roy\nBâtiment B\nAppartement 3\nChoc | Roy',
+      [
+        'Bâtiment A, Appartement 3, Séjour — Choc',
+        'Bâtiment A, Appartement 4 — Choc',
+        'Bâtiment B, Appartement 3 — Choc',
+      ],
+    ],
+    [
+      'not the room above, where the next one may begin, though nobody has filled in a firm',
+      'Réserve | Qui\nChambre 102\nStore bloqué\nSalle de soins\nÉvier bouché\nPrise HS',
+      ['Chambre 102 — Store bloqué', 'Chambre 102 — Salle de soins', 'Évier bouché', 'Prise HS'],
+    ],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
     expect(rowsIn(text).map(wordedWithPlace)).toEqual(lines)

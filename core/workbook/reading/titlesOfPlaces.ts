@@ -24,7 +24,14 @@ export function placeUnder(title: string, above: string): string {
   if (OF_NO_PART.test(plainHeading(title))) return ''
   if (isShared(title)) return title
   if (isRoom(title)) return within(above, title)
-  return placeIn(title) || (isTrade(title) ? above : withoutRoom(above))
+  const own = placeIn(title)
+  if (isFlat(own)) return [...above.split(', ').filter(isBuilding), own].join(', ')
+  return own || (isTrade(title) ? above : withoutRoom(above))
+}
+
+/** "Bâtiment A", in which flats are. */
+function isBuilding(place: string): boolean {
+  return place !== '' && placeIn(place) === place && !isFlat(place) && !isRoom(place)
 }
 
 /** The flat that a text begins with which may be a title, where another one is above: "Appartement 8 - inoccupé" */
@@ -34,8 +41,12 @@ export function nextFlat(text: string, above: string): string {
 
 /** "Dortoir", "Salle de change", "Chambre enfants" */
 export function mayNameRoom(text: string): boolean {
+  return isName(text) || beginsLikeRoom(text)
+}
+
+export function beginsLikeRoom(text: string): boolean {
   const [first = ''] = text.split(' ')
-  return isName(text) || /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
+  return /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
 }
 
 /** "DIVERS", "Général / divers" stand below the last building, and are not in it. */
@@ -64,7 +75,7 @@ export function within(place: string, own: string): string {
 }
 
 export function isFlat(place: string): boolean {
-  return /^(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
+  return /(?:^|, )(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
 }
 
 const ROOM = new RegExp(
