@@ -110,11 +110,17 @@ export function startBrowser(path: string, profile: string, args: string[]): Bro
     {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
-      env: { ...process.env, ...accentedNames() },
+      env: { ...process.env, ...accentedNames(), ...OUT_OF_SHUTDOWNS },
     },
   )
   return steer(process_)
 }
+
+/**
+ * Linux tells of a shutdown over its system bus. A browser that heard of it would end before its page has saved; the main
+ * part hears of it, and closes the window in order.
+ */
+const OUT_OF_SHUTDOWNS = { DBUS_SYSTEM_BUS_ADDRESS: 'unix:path=/dev/null' }
 
 /**
  * Under a locale that is not installed, or not UTF-8, the browser loses files whose names have accents, its own in such a
