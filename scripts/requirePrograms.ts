@@ -91,11 +91,12 @@ export function requirePrograms(task: keyof typeof needs): void {
       return spawnSync(program, rest, { env, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
     }
     const sources = missing.includes(voice) ? withNonFree() : []
-    const install = [...command, ...sources]
-    if (run(install) || (run(['apt-get', 'update', ...sources]) && run(install))) return
+    // An old list brings an old browser. Where it cannot be brought up to date, it has to do.
+    run(['apt-get', 'update', ...sources])
+    if (run([...command, ...sources])) return
   }
   console.error(
-    `Quillbeam needs programs that this system lacks. Install them with:\n  sudo ${command.slice(0, 3).join(' ')} ${packages.join(' ')}`,
+    `Quillbeam needs programs that this system lacks. Install them with:\n  sudo apt-get update && sudo apt-get install -y ${packages.join(' ')}`,
   )
   // Without a dialog program the application still opens; without a browser there is nothing to open.
   if (task !== 'open' || missing.includes(browser)) process.exit(1)
