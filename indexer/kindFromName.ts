@@ -16,7 +16,8 @@ export function guessKind(fileName: string): PieceKind {
     return 'report'
   }
   if (/planning|gantt|calendrier|phasage/.test(name)) return 'schedule'
-  if (/cctp|ccap|march|dpgf|devis|contrat|avenant/.test(name)) return 'contract'
+  // In English, March is a month and a contractor no contract.
+  if (/cctp|ccap|march[eé]|dpgf|devis|contrat|contracts?\b|avenant/.test(name)) return 'contract'
   if (/\bpv\b|proc[eè]s|essai|contr[oô]le|r[eé]ception/.test(name)) return 'pv'
   if (/doe|r[eé]colement|bordereau|livraison|\bbl\b/.test(name)) return 'doe'
   if (/plan|exe|coupe|fa[cç]ade|d[eé]tail|calepin|carnet/.test(name)) return 'plan'

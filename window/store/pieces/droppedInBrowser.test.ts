@@ -8,6 +8,8 @@ test.each([
   ['RE: planning.msg', 'email'],
   ['calendrier-travaux.xlsx', 'schedule'],
   ['Marché_lot_03.pdf', 'contract'],
+  ['Site visit March.txt', 'note'],
+  ['Contract Roofing.pdf', 'contract'],
   ['procès verbal.pdf', 'pv'],
   ['BL-4471.pdf', 'doe'],
   ['Détail acrotère.dwg', 'plan'],

@@ -26,7 +26,7 @@ const KINDS: [RegExp, PieceKind][] = [
   [/\.(?:eml|msg)$/, 'email'],
   [word('cr|compte rendu'), 'report'],
   [/planning|gantt|calendrier/, 'schedule'],
-  [/cctp|ccap|march|dpgf|devis|contrat/, 'contract'],
+  [/cctp|ccap|march[eé]|dpgf|devis|contrat|contracts?\b/, 'contract'],
   [word('pv'), 'pv'],
   [/proc[eè]s|essai|contr[oô]le/, 'pv'],
   [word('bl'), 'doe'],
