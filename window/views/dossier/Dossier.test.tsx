@@ -66,13 +66,32 @@ test('beside a worksheet stand the pieces that it cites and that still exist, be
   expect(rail()).toContain('En retard3')
 })
 
+test.each([
+  // coordinator  client          above the feed
+  ['Ana Roy', 'SCI du Parc', 'OPC Ana Roy · MOA SCI du Parc'],
+  ['Ana Roy', '', 'Fiche à compléter · OPC Ana Roy'],
+  ['', 'SCI du Parc', 'MOA SCI du Parc'],
+  ['', '', 'Fiche à compléter'],
+])('with the coordinator “%s” and the client “%s”, the feed says “%s”', (coordinatorName, client, line) => {
+  const state = seed()
+  replaceState({
+    ...state,
+    mode: 'real',
+    firm: { ...state.firm, members: [] },
+    site: { ...state.site, client },
+    settings: { ...state.settings, coordinatorName },
+  })
+  show()
+  expect(document.querySelector('.feed-identity span')?.textContent).toBe(line)
+})
+
 test('a site that another version has saved is not called empty', () => {
   const site = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
   replaceState({ ...seedReal(site, defaultSettings()), catalog: [site], frozen: 'newer' })
   show()
   const { textContent } = document.body
   expect(textContent).toContain('Ce chantier a été enregistré par une version plus récente')
-  expect(textContent).not.toMatch(/vide|surveillé|aucune action|0 pièce/i)
+  expect(textContent).not.toMatch(/vide|surveillé|aucune action|0 pièce|à compléter/i)
 })
 
 test('the feed shows one kind until it is pressed again, also when that kind has no piece left', () => {

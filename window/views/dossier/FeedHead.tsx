@@ -8,7 +8,7 @@ import { openPalette } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { folderOf } from '../../store/site/catalogEntry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
-import { type DeskState, useDesk } from '../../store/state.ts'
+import { type DeskState, hiddenBy, useDesk } from '../../store/state.ts'
 import './FeedHead.css'
 
 export interface FeedHeadProps {
@@ -30,7 +30,8 @@ export function FeedHead(props: FeedHeadProps) {
   const dir = useDesk(folderOf)
   const role = useDesk(roleOf)
   const title = role || t('labels.coordinatorTitle')
-  const people = identity(props, title, t)
+  const hidden = useDesk(hiddenBy) !== null
+  const people = identity(props, title, hidden, t)
   const { code, commune, name } = site
   return (
     <header className="feed-head">
@@ -76,16 +77,23 @@ export function FeedHead(props: FeedHeadProps) {
   )
 }
 
-function identity({ site, mode, coordinatorName: name }: FeedHeadProps, title: string, t: Translate): string {
+function identity(
+  { site, mode, coordinatorName: name }: FeedHeadProps,
+  title: string,
+  hidden: boolean,
+  t: Translate,
+): string {
   if (mode === 'demo') {
     const phase = t(`labels.sitePhase.${site.phase}`)
     return t('dossier.feed.demoLine', { phase, progress: site.progress, title, opc: name })
   }
-  const known = [
+  const parts = [
+    // A small window cuts the end of the line off.
+    !site.client && !hidden && t('dossier.feed.sheetToComplete'),
     name && t('dossier.feed.coordinator', { title, name }),
     site.client && t('dossier.feed.client', { name: site.client }),
-  ].filter(Boolean)
-  return known.length > 0 ? known.join(' · ') : t('dossier.feed.sheetToComplete')
+  ]
+  return parts.filter(Boolean).join(' · ')
 }
 
 /** The coordinator's own title on a real site; '' where the usual one serves. */
