@@ -7,6 +7,7 @@ import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/firmAndCoordi
 import { type DeskState, hiddenBy, useDesk, useRegister } from '../../store/state.ts'
 import { useCitation, useMarks } from './useCitation.ts'
 import { CitationsRail } from './CitedPieces.tsx'
+import { forgetSheetDraft } from '../site/siteSheetDrafts.ts'
 import { forgetDrafts } from './reminderDrafts.ts'
 import { Feed } from './Feed.tsx'
 import { useKeptFocus } from './focus.ts'
@@ -109,6 +110,7 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
     else go((from) => toBeat(from, request))
     if (request.id === 'reset') {
       forgetDrafts()
+      forgetSheetDraft(site.id)
       setQuestion('')
     }
     onBeatDone()

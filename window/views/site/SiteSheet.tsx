@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react'
+import type { FormEvent } from 'react'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
 import { PageHead } from '../../look/Page.tsx'
@@ -7,6 +7,7 @@ import { tellFrozen } from '../../store/opening/loadSite.ts'
 import { updateSite } from '../../store/site/updateSiteSheet.ts'
 import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
+import { forgetSheetDraft, useSheetDraft } from './siteSheetDrafts.ts'
 import './SiteSheet.css'
 
 /** The form of the open site's sheet, from which its reports take their header and their fixed recipients. */
@@ -14,13 +15,10 @@ export function SiteSheet({ onClose }: { onClose: () => void }) {
   const t = useText()
   const site = useDesk((state) => state.site)
   const hasReport = useDesk((state) => state.reports.length > 0)
-  const [values, setValues] = useState(() => {
-    const { name, code, commune, meetingCadence, client, clientEmail = '', designer, designerEmail = '' } = site
-    return { name, code, commune, meetingCadence, client, clientEmail, designer, designerEmail }
-  })
+  const [values, change] = useSheetDraft(site)
   const bind = (key: keyof typeof values) => ({
     value: values[key],
-    onChange: (event: { target: { value: string } }) => setValues({ ...values, [key]: event.target.value }),
+    onChange: (event: { target: { value: string } }) => change({ [key]: event.target.value }),
   })
 
   function save(event: FormEvent): void {
@@ -28,6 +26,11 @@ export function SiteSheet({ onClose }: { onClose: () => void }) {
     if (getState().frozen) return tellFrozen()
     const { code, name } = updateSite(values)
     toast(t('site.saved'), `${code} — ${name}`, 'ok')
+    close()
+  }
+
+  function close(): void {
+    forgetSheetDraft(site.id)
     onClose()
   }
 
@@ -40,9 +43,8 @@ export function SiteSheet({ onClose }: { onClose: () => void }) {
           <Field
             label={t('site.field.code')}
             placeholder={t('site.placeholder.code')}
-            disabled={hasReport}
-            title={hasReport ? t('site.codeFrozen') : undefined}
             {...bind('code')}
+            {...(hasReport && { value: site.code, disabled: true, title: t('site.codeFrozen') })}
           />
         </Cells>
         <Cells>
@@ -75,7 +77,7 @@ export function SiteSheet({ onClose }: { onClose: () => void }) {
           <Button type="submit" kind="main">
             {t('common.save')}
           </Button>
-          <Button kind="plain" onClick={onClose}>
+          <Button kind="plain" onClick={close}>
             {t('common.cancel')}
           </Button>
         </p>
