@@ -21,10 +21,10 @@ export interface Part {
 export const NO_PART: Part = { isDone: false, owner: '', place: '' }
 
 /** The part that begins with a title, below what goes on there: a building, a firm, what is done. */
-export function partUnder(title: string, above: Part): Part {
+export function partUnder(title: string, above: Part, firm = firmIn(title)): Part {
   return {
     isDone: isTitleOfDone(title) || (above.isDone && !saysNotDone(title)),
-    owner: firmIn(title) || tradeIn(title) || above.owner,
+    owner: firm || tradeIn(title) || above.owner,
     place: placeUnder(title, above.place),
   }
 }

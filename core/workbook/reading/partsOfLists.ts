@@ -3,7 +3,7 @@
 
 import type { LineKind } from './lineKinds.ts'
 import { isName, partsOfTitle } from './namesInTitles.ts'
-import { firmsBesideTrades } from './titlesOfFirms.ts'
+import { firmCalledIn, firmsBesideTrades } from './titlesOfFirms.ts'
 import { firmsAmong, mayEndFirm, type Part, partUnder } from './partTitles.ts'
 import { beginsLikeRoom, isFlat, mayNameRoom, nextFlat, withoutRoom } from './titlesOfPlaces.ts'
 
@@ -40,8 +40,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       const standsAgain = titles.filter((title) => title === text).length > 1
       const outer = standsAgain ? { ...above, ...(mayEndFirm(text) && { owner: whole.owner }) } : whole
       const place = areWithin || (isAboutDefects && isFlat(part.place)) ? part.place : whole.place
-      part = partUnder(text, { ...outer, place })
-      part.owner = firms.get(text) ?? part.owner
+      part = partUnder(text, { ...outer, place }, firms.get(text) ?? firmCalledIn(text))
       // Below lines of its own "Terminé" says nothing of the next title.
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {

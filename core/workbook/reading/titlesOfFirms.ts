@@ -5,13 +5,18 @@ import { isBare, plainHeading } from './columnHeadings.ts'
 import { isNameOrTrade, isName, isTrade, LINES, partsOfTitle } from './namesInTitles.ts'
 import { isPlace, isRoom, saysMore } from './titlesOfPlaces.ts'
 
-/** The firm that a title names by itself: "LOT 02 – GROS ŒUVRE – Ent. DURAND - 06 12 34 56 78", "Hamel Peinture" */
+/** The firm that a title names which stands above the headings, or alone: "LOT 02 – GROS ŒUVRE – DURAND - 06 12 34 56 78" */
 export function firmIn(title: string): string {
   const [name = ''] = partsOfTitle(title)
   // Not in "Présents : Mme Roy (architecte)".
   const isOfWork = isNumbered(title) || (isTrade(name) && name === name.toUpperCase())
-  const firm = firmNamedIn(title) || (isOfWork && firmsBesideTrades([title]).get(title))
-  return firm || (isCalledAfterTrade(name) ? name : '')
+  return (isOfWork && firmsBesideTrades([title]).get(title)) || firmCalledIn(title)
+}
+
+/** The firm that a title calls so itself: "Entreprise Durand", "Hamel Peinture" */
+export function firmCalledIn(title: string): string {
+  const [name = ''] = partsOfTitle(title)
+  return firmNamedIn(title) || (isCalledAfterTrade(name) ? name : '')
 }
 
 /**
@@ -74,8 +79,8 @@ export function isOfFirm(title: string): boolean {
 /** "Entreprise Roy", "LOT 02 - GROS ŒUVRE": it says itself that it is one. */
 export function isOfLot(title: string): boolean {
   const [, before = ''] = NAMED.exec(title) ?? []
-  const isOfIt = LINES_OF.test(plainHeading(before)) || isTrade(before)
-  return (firmNamedIn(title) !== '' && isOfIt) || (/^lot\b/i.test(title) && isTrade(title))
+  const isOfIt = LINES_OF.test(plainHeading(before))
+  return (isOfIt && firmNamedIn(title) !== '') || (/^lot\b/i.test(title) && isTrade(title))
 }
 
 /** Whether a title can be nothing but a firm's name: "Hamel Peinture - 06 12 34 56 78", "SARL Tivoli", "Harrow Ltd" */
