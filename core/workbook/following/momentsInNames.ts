@@ -23,9 +23,9 @@ const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
 const OF_MEETING = new RegExp(`\\b(?:${MEETING}|pv|minutes)(?![a-z])`, 'i')
 
-/** What a list and its versions are called. "Log-12" alone is a French flat. */
+/** What a list and its versions are called. "Log-12" with its hyphen is a French flat. */
 const LIST =
-  '(?:suivi|liste|points?|actions?|tableau|tracker|register|(?:action|issues?|snags?)[ -]log|chantier|opc|rev|ind|version)'
+  '(?:suivi|liste|points?|actions?|tableau|tracker|register|(?:actions?|issues?|snags?)[ -]log|chantier|opc|rev|ind|version)'
 /** "Suivi-12" is "Suivi 12", and "Réunion de chantier 12" or "CR-OPC-12" a meeting's. But "PV-101" and "RC-1" are flats. */
 const JOINTS = new RegExp(
   [
@@ -35,11 +35,20 @@ const JOINTS = new RegExp(
   'gi',
 )
 
-/** "OPR log 12" is a flat's, "Action log 12" a list. */
-const LOG = '(?<!(?:action|issues?|snags?|defects?|site)[ -])log'
-
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
-const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking|immeuble|plateau|section|${LOG})[ .-]*(?:n[°o]? ?)?)`
+const notBehind = (site: string, log: string) =>
+  String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking|${site}|${log})[ .-]*(?:n[°o]? ?)?)`
+const SITE = '(?:immeuble|plateau|section)'
+/** "Log 2.03" is a flat ("logement"), "Action log 2.03" a list. */
+const FREE = notBehind(SITE, String.raw`(?<!\b(?:actions?|issues?|snags?|defects?|site)[ -])log`)
+/**
+ * A file is rather called after a list or the whole site: "Log 12", "Suivi immeuble 14-12". But "OPR log 12" is a flat there, too,
+ * since that is what visits go to, and "Immeuble 12" a place.
+ */
+const FREE_IN_FILES = notBehind(
+  String.raw`${SITE}(?![ -]+[0-3]?\d[-. ]${MM}\b)`,
+  String.raw`(?<=\b(?:opr|reserves?|levees?|suivi|visites?|livraisons?)\b.*)log`,
+)
 /** "S 51" is "S51", but "Bât S 12" is a flat, and "V 12" a villa. */
 const SPACED_WEEK = new RegExp(String.raw`${FREE}\b([sw]) (?=\d\d?\b)`, 'gi')
 
@@ -71,11 +80,11 @@ const OTHER_MOMENTS = new RegExp(
   'gi',
 )
 /** "5.12" may be a day, but "2.01" alone is a flat on the second floor. */
-const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b(?!^\d\.\d\d$)\d\d?[-./]\d\d?\b`
-const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
+const inDoubt = (free: string) => String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${free}\b(?!^\d\.\d\d$)\d\d?[-./]\d\d?\b`
+const DOUBT_IN_SHEETS = new RegExp(inDoubt(FREE), 'gi')
 /** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
 const DOUBT_IN_FILES = new RegExp(
-  String.raw`(?<=\b${LIST} )v\d+\.\d+\b|${DOUBT}|${FREE}(?<![\w+-]|\d\.)(?:\d\d?|\d{4})(?!\w)`,
+  String.raw`(?<=\b(?:${LIST}|log) (?:.* )?)v\d+\.\d+\b|${inDoubt(FREE_IN_FILES)}|${FREE_IN_FILES}(?<![\w+-]|\d\.)(?:\d\d?|\d{4})(?!\w)`,
   'gi',
 )
 
@@ -115,8 +124,8 @@ export function readName(name: string, isFile = false): ReadName {
     .replace(JOINTS, (joint) => ' '.repeat(joint.length))
     .replace(SPACED_WEEK, ' $1')
     .replace(COUNTED, leaveOut(moments))
-    .replace(OTHER_MOMENTS, leaveOut(others))
     .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut(moments, doubt))
+    .replace(OTHER_MOMENTS, leaveOut(others))
   // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5.
   const words = left
     .split(/[^\w+.-]+|\.(?!\d)/)
