@@ -121,7 +121,7 @@ export interface KnownList {
   laterDays?: number
   /** These lines are of several firms. One that answers changes its own alone. */
   isOfSeveralFirms?: true
-  /** A copy was saved again, while the list wasn't. */
+  /** A copy was saved again, while the list wasn't, or has later days than one whose file is gone. */
   goesOn?: true
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */
   removed?: ActionEntry[]

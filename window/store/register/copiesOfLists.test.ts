@@ -258,6 +258,16 @@ test('what a list had as done is still proposed once its file has another name',
   expect(proposed()).toEqual(['A-001 by Suivi 2027.xlsx'])
 })
 
+test('a list goes on under another name, if its file is gone and there are later days in that one', async () => {
+  save(12, 'Chantier.xlsx', changed(LATER))
+  save(13, 'Retour Rozec.xlsx', changed(DONE))
+  expect(asked()).toEqual([])
+  store.filesLeft([{ siteId: null, path: '/chantiers/Parc/Suivi.xlsx' }])
+  expect(asked()).toEqual([['Chantier.xlsx', 0, 1, 'goes on']])
+  await store.goOnIn(askedCopies(store.getState().folderLists)[0]!.next.id)
+  expect([register()[0], asked()]).toEqual(['2027-01-15 Rozec open', []])
+})
+
 test('a copy whose list is gone is none any more, and may be saved again', () => {
   const path = '/chantiers/Parc/Notes.xlsx'
   const notes = [aRow('Accès au chantier'), aRow('Benne')]

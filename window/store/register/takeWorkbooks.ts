@@ -117,9 +117,12 @@ export function settleLists(state: DeskState): Taken {
 export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): void {
   const isGone = ({ path }: ListFile) => paths.has(path)
   if (!state.folderLists.some(({ files }) => files.some(isGone))) return
+  const left = new Set(state.folderLists.flatMap(({ id, files }) => (files.slice(-1).some(isGone) ? id : [])))
   state.folderLists = state.folderLists.flatMap((list) => {
     const files = list.files.filter((file) => !isGone(file))
-    if (files.length > 0 || list.files.length === 0) return { ...list, files }
+    // While nobody watched, its list may have got this name.
+    const goesOn = list.laterDays && left.has(list.copyOf ?? '')
+    if (files.length > 0 || list.files.length === 0) return { ...list, files, ...(goesOn && { goesOn }) }
     // What is in the register keeps the name of its last file.
     return list.lines.some(({ action }) => action) ? { ...list, files: list.files.slice(-1) } : []
   })
