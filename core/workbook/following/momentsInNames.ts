@@ -40,14 +40,15 @@ const notBehind = (site: string, log: string) =>
   String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking|${site}|${log})[ .-]*(?:n[°o]? ?)?)`
 const SITE = '(?:immeuble|plateau|section)'
 /** "Log 2.03" is a flat ("logement"), "Action log 2.03" a list. */
-const FREE = notBehind(SITE, String.raw`(?<!\b(?:actions?|issues?|snags?|defects?|site)[ -])log`)
+const LOG = String.raw`(?<!\b(?:actions?|issues?|snags?|defects?|site)[ -])log`
+const FREE = notBehind(SITE, LOG)
 /**
- * A file is rather called after a list or the whole site: "Log 12", "Suivi immeuble 14-12". But "OPR log 12" is a flat there, too,
- * since that is what visits go to, and "Immeuble 12" a place.
+ * A file is rather called after a list or the whole site: "Log 12", "Suivi immeuble 14-12". But "OPR log 12" and "Bât A log 12"
+ * are flats there, too, since visits go to flats and buildings have them, and "Immeuble 12" is a place.
  */
 const FREE_IN_FILES = notBehind(
   String.raw`${SITE}(?![ -]+[0-3]?\d[-. ]${MM}\b)`,
-  String.raw`(?<=\b(?:opr|reserves?|levees?|suivi|visites?|livraisons?)\b.*)log`,
+  String.raw`(?<=\b(?:opr|reserves?|levees?|suivi|visites?|livraisons?|bat(?:iment)?)\b.*)${LOG}`,
 )
 /** "S 51" is "S51", but "Bât S 12" is a flat, and "V 12" a villa. */
 const SPACED_WEEK = new RegExp(String.raw`${FREE}\b([sw]) (?=\d\d?\b)`, 'gi')
