@@ -23,7 +23,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
   const titles = texts.filter((_, at) => kinds[at] === 'title')
   const names = hasFirms || kinds[0] !== 'title' ? [] : firmsAmong(titles)
   const firms = new Map([
-    ...names.map((name) => [name, partsOfTitle(name)[0]!] as const),
+    ...names.map((name) => [name, firmCalledIn(name) || partsOfTitle(name)[0]!] as const),
     ...(hasFirms ? [] : firmsBesideTrades(texts.filter((_, at) => kinds[at] !== 'action'))),
   ])
   // "BÂTIMENT A" holds for the trades below it, and a flat for its rooms, but "EXTERNAL WORKS" not for "CLIENT".

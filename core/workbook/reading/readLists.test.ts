@@ -860,8 +860,8 @@ test.each([
   ],
   [
     'the firm above their part, however the others are called',
-    'Action | Pour le\nEntreprise Durand\nPoser la porte | 25/03\nHamel Peinture\nPeindre le mur | 25/03\nSARL Gallo\nPaver la cour | 25/03',
-    ['Durand', 'Hamel Peinture', 'SARL Gallo'],
+    'Action | Pour le\nEntreprise Durand\nPoser la porte | 25/03\nHamel Peinture\nPeindre le mur | 25/03\nSARL Gallo\nPaver la cour | 25/03\nEntreprise Riou Menuiserie\nPoser | 25/03',
+    ['Durand', 'Hamel Peinture', 'SARL Gallo', 'Riou Menuiserie'],
   ],
   [
     'the firm above their part without whom to call there, or what is said of it',
