@@ -43,7 +43,9 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
     ? // General lines may stand above the first lot.
       firms.has(first) || (!nameFirms(columns) && firms.size > 1)
     : firms.has(first) && texts.filter((text, at) => firms.has(text!) && isAboveFullerLine(at)).length > 1
-  const areFirms = areBesideTrades || (isOfLot(first) && !saysMore(first))
+  const areFirms =
+    areBesideTrades ||
+    (isOfLot(first) && (!saysMore(first) || texts.some((text, at) => at > 0 && text && isOfLot(text))))
 
   /** Says what only titles say. On a first visit "Entreprise Mabat : vitre fêlée" and "RDC - Fissure" are defects. */
   function isKnownTitle(text: string, at: number): boolean {

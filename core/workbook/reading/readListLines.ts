@@ -62,9 +62,13 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
   const ref = referenceOf(number)
   const agreed = firstUnder(columns.deadline, dayIn) || firstUnder(columns.deadline)
-  // "Reporté au 22/01" is noted under the state or a remark, and the first day often stays.
-  const noted = [...columns.state, ...columns.end, ...columns.beside].map((column) => textUnder(line, column))
-  const deadlineCell = noted.map(dayMovedTo).find((cell) => dayIn(cell) > dayIn(agreed)) ?? agreed
+  // "Reporté au 15/01, reporté au 22/01" is noted under the state or a remark, and the first day often stays.
+  const noted = [...columns.state, ...columns.end, ...columns.beside].flatMap((column) =>
+    textUnder(line, column).split(/[,;]/),
+  )
+  const deadlineCell = noted
+    .map((note) => dayMovedTo(note.trim()))
+    .reduce((latest, cell) => (dayIn(cell) > dayIn(latest) ? cell : latest), agreed)
   const { isDone, statusCell } = stateOfLine(line, columns, reading)
   const about = columns.what.find((column) => textUnder(line, column))
   const isStruck = about !== undefined && line.struck?.includes(about.at)

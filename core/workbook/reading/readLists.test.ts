@@ -825,6 +825,16 @@ test.each([
     ['Larrieu', 'Geddes & Sons'],
   ],
   [
+    'the firm of each package',
+    'Item | Due\nWP01 Groundworks - Larrieu\nBackfill | 25/03/2026\nWP02 Rainscreen - Geddes\nSeal the joint | 25/03/2026',
+    ['Larrieu', 'Geddes'],
+  ],
+  [
+    'the firms of which more is said, above lines that say more, too',
+    'Action | Pour le\nEntreprise LARRIEU - 2 points\nPaver | 25/03\nEntreprise ROY - 1 point\nVernir | 25/03',
+    ['LARRIEU', 'ROY'],
+  ],
+  [
     'no trade that stands beside another one',
     'Action | Pour le\nLot 2 - Charpente - Couverture\nFixer les pannes | 25/03\nLot 3 - Plâtrerie - Isolation\nPoncer | 25/03',
     ['Charpente', 'Plâtrerie'],
@@ -1407,6 +1417,7 @@ test.each([
   ['Remarque', 'Décalée à la demande de la MOA au mercredi 22 avril', '2026-04-22'],
   ['Remarque', 'Reporté du 25/03 au 22/04, vu en réunion le 29/04', '2026-04-22'],
   ['Comments', 'Moved to 22/04', '2026-04-22'],
+  ['Comments', 'Moved to 01/04, moved to 22/04', '2026-04-22'],
   // It doesn't move, moves to an earlier day, or nobody knows to which one.
   ['Remarque', 'Reporté au 22/03', '2026-03-25'],
   ['Remarque', 'Reportée', '2026-03-25'],

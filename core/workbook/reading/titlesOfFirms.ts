@@ -63,12 +63,14 @@ function namesIn(title: string): string[] {
   return parts.filter((part) => !TO_CALL.test(part)).map((part) => part.replace(/^(?:ent|entreprise)\b[ .]*/i, ''))
 }
 
-const NUMBER = /^(?:(?:lot|package)\b[ .]*(?:n[°ºo] ?)?\d*\b|\d+(?= ?[-–—:]))[ :–—-]*/i
+const LOT = '(?:lot|(?:(?:work|trade) )?(?:package|pkg)|wp)(?![a-z])'
+const NUMBER = new RegExp(`^(?:${LOT}[ .]*(?:n[°ºo] ?)?\\d*\\b|\\d+(?= ?[-–—:]))[ :–—-]*`, 'i')
+const NUMBERED = new RegExp(`^${LOT}`, 'i')
 const TO_CALL = /^(?:M\.|Mr|Mme|Mlle|Mrs|Ms|[+\d][\d .]+$)/
 
-/** "Lot 3 - …", "Package 3 - …" */
+/** "Lot 3 - …", "WP03 …" */
 export function isNumbered(title: string): boolean {
-  return /^(?:lot|package)\b/i.test(title)
+  return NUMBERED.test(title)
 }
 
 /** "Hamel Peinture", "Plomberie" */
