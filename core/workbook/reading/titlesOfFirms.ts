@@ -25,27 +25,29 @@ export function firmCalledIn(title: string): string {
  * of all of them stands the firm.
  */
 export function firmsBesideTrades(titles: readonly string[]): Map<string, string> {
-  const named = titles.map((title) => ({ title, names: namesIn(title) }))
-  const pairs = named.filter(({ names }) => names.length > 1)
-  const allOn = (side: number) => pairs.map(({ names }) => names.at(side)!)
+  // Where one begins with "Lot", "Peinture – Plinthes" is none.
+  const areNumbered = titles.some(isNumbered)
+  const alike = titles.filter((title) => isNumbered(title) === areNumbered)
+  const pairs = alike.map(namesIn).filter((names) => names.length > 1)
+  const allOn = (side: number) => pairs.map((names) => names.at(side)!)
   const [inFront, behind] = [allOn(0).filter(holdsTrade).length, allOn(-1).filter(holdsTrade).length]
   const [ofTrades, ofFirms] = inFront < behind ? [-1, 0] : [0, -1]
   const areTrades = Math.max(inFront, behind) * 2 >= pairs.length
-  const areOfWork = titles.some(isNumbered) || allOn(ofTrades).some(isTrade)
+  const areOfWork = areNumbered || allOn(ofTrades).some(isTrade)
   // "Lot 3 – Charpente – Couverture"
   const areTradesAlone = allOn(ofFirms).filter(isTrade).length * 2 >= pairs.length
   const nameFirms = areTrades && areOfWork && !areTradesAlone
 
-  const firms = named.flatMap(({ title, names }) => {
-    const isAlone = names.length === 1 && isNumbered(title)
+  const firms = alike.flatMap((title) => {
+    const names = namesIn(title)
+    const isAlone = names.length === 1 && areNumbered
     const firm = isAlone || (names.length > 1 && nameFirms) ? names.at(ofFirms)! : ''
     if (firm && isNobody(firm)) return [[title, ''] as const]
     // "VITRALU" is one behind "Menuiseries", and "Roof" none before "flashing loose".
     const isOther = isTrade(firm) && !names.some((name) => name !== firm && holdsTrade(name))
     return isNameOrTrade(firm) && !isOther && !names.some(isPlace) ? [[title, firm] as const] : []
   })
-  const [[first = ''] = []] = firms
-  return new Map(firms.filter(([title]) => isNumbered(title) === isNumbered(first)))
+  return new Map(firms)
 }
 
 function holdsTrade(name: string): boolean {
