@@ -3,11 +3,11 @@
 
 import { isNobody } from '../../register/firmNames.ts'
 import { placeIn } from '../../register/actionPlace.ts'
-import { isAboutDefects, plainHeading } from './columnHeadings.ts'
+import { isAboutDefects } from './columnHeadings.ts'
 import { saysNotDone } from './doneWords.ts'
 import { isName, isTrade, partsOfTitle } from './namesInTitles.ts'
 import { firmIn, isFirmsName, isOfLot, tradeIn } from './titlesOfFirms.ts'
-import { isPlace, placeUnder } from './titlesOfPlaces.ts'
+import { isGeneral, isPlace, placeUnder } from './titlesOfPlaces.ts'
 import { isState, isTitleOfDone } from './titlesOfStates.ts'
 
 /** What the title of a part says of the lines below it. */
@@ -58,7 +58,7 @@ export function isTitleOrNote(text: string): boolean {
     isPlace(text) ||
     isOfLot(text) ||
     isForAll(text) ||
-    /^(?:divers|generalites|misc(?:ellaneous)?)$/.test(plainHeading(text))
+    isGeneral(text)
   )
 }
 

@@ -3,7 +3,7 @@
 
 import type { LineKind } from './lineKinds.ts'
 import { isName, partsOfTitle } from './namesInTitles.ts'
-import { firmCalledIn, firmsBesideTrades } from './titlesOfFirms.ts'
+import { firmCalledIn, firmsBesideTrades, isNumbered } from './titlesOfFirms.ts'
 import { firmsAmong, mayEndFirm, type Part, partUnder } from './partTitles.ts'
 import { beginsLikeRoom, isFlat, mayNameRoom, nextFlat, withoutRoom } from './titlesOfPlaces.ts'
 
@@ -45,7 +45,10 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       if (!standsAgain) above = kinds[at + 1] === 'title' ? part : { ...part, isDone: whole.isDone }
     } else if (kinds[at] === 'perhaps a title') {
       const [name = ''] = nameContacts ? partsOfTitle(text) : [text]
-      const ended = { isDone: whole.isDone, ...((firms.has(text) || mayEndFirm(name)) && { owner: whole.owner }) }
+      const ended = {
+        isDone: whole.isDone,
+        ...((isNumbered(text) || firms.has(text) || mayEndFirm(name)) && { owner: whole.owner }),
+      }
       // A defect is still in its flat.
       const left = isAboutDefects ? withoutRoom(part.place) : whole.place
       const next = kinds[at - 1] === 'title' ? '' : nextFlat(text, part.place)

@@ -812,8 +812,17 @@ test.each([
      Lot 05 – Sols souples – à désigner
      Choisir la teinte | 25/03
      Lot 06 – Cloisons – Isolation – Gallo et fils (M. Petit)
-     Fermer la gaine | 25/03`,
-    ['À affecter', 'Larrieu', 'VITRAZINC', 'À affecter', 'Gallo et fils'],
+     Fermer la gaine | 25/03
+     Lot 07 – Peinture – Riou : 2 semaines de retard
+     Vernir la rampe | 25/03
+     Lot 08 – Fluides – relancé deux fois
+     Purger le radiateur | 25/03
+     Points généraux
+     Vider la benne | 25/03`,
+    [
+      ...['À affecter', 'Larrieu', 'VITRAZINC', 'À affecter', 'Gallo et fils', 'Riou'],
+      ...['Riou', 'À affecter', 'À affecter'],
+    ],
   ],
   [
     'the firm that stands before its trade',
@@ -976,7 +985,16 @@ test.each([
      Peinture | Plinthe rayée | Majeure`,
     ['Peinture', 'Plomberie', 'Menuiserie', 'Peinture'],
   ],
-  ['not a basement', 'Action | Pour le\nSous-sol\nVider la benne | 25/03', ['À affecter']],
+  [
+    'not a basement, nor what is outside',
+    'Action | Pour le\nSous-sol\nVider la benne | 25/03\nExtérieurs\nPaver | 25/03',
+    ['À affecter', 'À affecter'],
+  ],
+  [
+    'not the man of a firm that sounds like its trade',
+    'Action | Pour le\nCLIMADOUR (Yann 06 12 34 56 78)\nPurger | 25/03\nROY (Léa 06 12 34 56 78)\nPaver | 25/03',
+    ['À affecter', 'À affecter', 'À affecter', 'À affecter'],
+  ],
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
 ])('who does it: %s', (_, text, owners) => {
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)

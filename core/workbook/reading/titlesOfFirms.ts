@@ -56,19 +56,23 @@ function holdsTrade(name: string): boolean {
 
 /** The trade that a title names: "COUVERTURE" in "LOT 04 – COUVERTURE – à désigner" */
 export function tradeIn(title: string): string {
-  return isTrade(title) && !isRoom(title) ? (namesIn(title).find(isTrade) ?? title) : ''
+  return isTrade(title) && !isPlace(title) ? (namesIn(title).find(isTrade) ?? title) : ''
 }
 
 /** What a title says behind its number, without whom to call: "LOT N° 03 - Charpente (Ent. Roy) - M. Petit" */
 function namesIn(title: string): string[] {
-  const parts = partsOfTitle(title.replace(NUMBER, '').replace(/\((.*?)(?:\)|$)/g, ' - $1'))
+  const own = title.replace(NUMBER, '').replace(TO_CALL_THERE, '')
+  const parts = partsOfTitle(own.replace(/\((.*?)(?:\)|$)/g, ' - $1'))
   return parts.filter((part) => !TO_CALL.test(part)).map((part) => part.replace(/^(?:ent|entreprise)\b[ .]*/i, ''))
 }
 
 const LOT = '(?:lot|(?:(?:work|trade) )?(?:package|pkg)|wp)(?![a-z])'
 const NUMBER = new RegExp(`^(?:${LOT}[ .]*(?:n[°ºo] ?)?\\d*\\b|\\d+(?= ?[-–—:]))[ :–—-]*`, 'i')
 const NUMBERED = new RegExp(`^${LOT}`, 'i')
-const TO_CALL = /^(?:M\.|Mr|Mme|Mlle|Mrs|Ms|[+\d][\d .]+$)/
+/** "M. Petit", "06 12 34 56 78", but also "2 semaines de retard" */
+const TO_CALL = /^(?:M\.|Mr|Mme|Mlle|Mrs|Ms|[+\d][\d .]*(?: |$))/
+/** "(Paul 06 12 34 56 78)" */
+const TO_CALL_THERE = /\([^)]*\d[\d .]{9,}\)/g
 
 /** "Lot 3 - …", "WP03 …" */
 export function isNumbered(title: string): boolean {

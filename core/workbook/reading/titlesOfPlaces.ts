@@ -2,7 +2,7 @@
 
 import { placeIn } from '../../register/actionPlace.ts'
 import { plainHeading } from './columnHeadings.ts'
-import { isName, isNameOrTrade, isTrade, partsOfTitle } from './namesInTitles.ts'
+import { isName, isNameOrTrade, isTrade, LINES, partsOfTitle } from './namesInTitles.ts'
 
 /** Whether a title can be nothing but a place: "SÉJOUR", "R+1 – Bureaux", "Appartement 3 – Mme Riou" */
 export function isPlace(title: string): boolean {
@@ -49,8 +49,14 @@ export function beginsLikeRoom(text: string): boolean {
   return /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
 }
 
-/** "DIVERS", "Général / divers" stand below the last building, and are not in it. */
-const OF_NO_PART = /^(?:divers|general(?:ites?)?|misc(?:ellaneous)?)(?: ?[/&-].*)?$/
+/** "DIVERS", "Points généraux": nobody's, and nowhere. */
+export function isGeneral(title: string): boolean {
+  return new RegExp(`^${GENERAL}$`).test(plainHeading(title))
+}
+
+const GENERAL = `(?:${LINES} )?(?:divers|general(?:ites?)?|generaux|misc(?:ellaneous)?)`
+/** "Général / divers" stands below the last building, and is not in it. */
+const OF_NO_PART = new RegExp(`^${GENERAL}(?: ?[/&-].*)?$`)
 
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
