@@ -14,7 +14,7 @@ export function wordedWithPlace({ description, place = '' }: Pick<RegisterRow, '
 
 /** What a number or a letter stands behind where it names a place. */
 export const PLACE_NOUNS =
-  'appart(?:ement)?|apartment|appt|apt|logement|logt|lgt|villa|pav(?:illon)?|maison|house|flat|plot|unit' +
+  'appart(?:ement)?|apartment|appt?|apt|logement|logt|lgt|villa|pav(?:illon)?|maison|house|flat|plot|unit' +
   '|b[âa]t(?:iment)?|building|bloc|block|escalier|esc|cage|stair|hall|zone|tranche|niveau|level|[ée]tage|floor|chambre|room|local|porte|classe' +
   '|class|classroom|salle|bureau|office|atelier|studio|boutique|shop|cellule|garage|cave|box|aile|wing|secteur|sector' +
   '|area|[iî]lot|tower|tour|pier|riser|gaine|bay'

@@ -47,7 +47,7 @@ export function firmsAmong(titles: readonly string[]): string[] {
  * "Terminé".
  */
 export function mayEndFirm(text: string): boolean {
-  return (isName(text) || isTrade(text)) && !isTitleOrNote(text)
+  return (isName(text) || isTrade(text) || isNobody(text)) && !isTitleOrNote(text)
 }
 
 /** What can be nothing else: "SÉJOUR", "Actions en cours", "Entreprise Roy", "Total", "Légende : rouge = retard" */

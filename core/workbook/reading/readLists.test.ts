@@ -813,15 +813,15 @@ test.each([
      Choisir la teinte | 25/03
      Lot 06 – Cloisons – Isolation – Gallo et fils (M. Petit)
      Fermer la gaine | 25/03
-     Lot 07 – Peinture – Riou : 2 semaines de retard
+     Lot 07 – Électricité – Riou 64 : 2 semaines de retard
      Vernir la rampe | 25/03
      Lot 08 – Fluides – relancé deux fois
      Purger le radiateur | 25/03
      Points généraux
      Vider la benne | 25/03`,
     [
-      ...['À affecter', 'Larrieu', 'VITRAZINC', 'À affecter', 'Gallo et fils', 'Riou'],
-      ...['Riou', 'À affecter', 'À affecter'],
+      ...['À affecter', 'Larrieu', 'VITRAZINC', 'À affecter', 'Gallo et fils', 'Riou 64'],
+      ...['Riou 64', 'À affecter', 'À affecter'],
     ],
   ],
   [
@@ -854,8 +854,13 @@ test.each([
     ['LARRIEU'],
   ],
   [
+    'the firm beside its lot there, though it is called after its trade',
+    'LOT 07 - ELECTRICITE - ELEC 64\nRéserve | Levée\nPrise HS |',
+    ['ELEC 64'],
+  ],
+  [
     'nobody who is only named there',
-    'Siège de la société Larrieu\nPrésents : Mme Roy (architecte)\nAction | Pour le\nPaver la cour | 25/03',
+    'LES TERRASSES DU LAC\nSiège de la société Larrieu\nPrésents : Mme Roy (architecte)\nAction | Pour le\nPaver la cour | 25/03',
     ['À affecter'],
   ],
   [
@@ -1220,12 +1225,8 @@ describe('an action says where', () => {
     ],
     [
       'its building above its flat',
-      'Réserve | Qui\nBâtiment A\nAppartement 3\nSéjour\nChoc | Roy\nAppartement 4\nChoc | Roy\nBâtiment B\nAppartement 3\nChoc | Roy',
-      [
-        'Bâtiment A, Appartement 3, Séjour — Choc',
-        'Bâtiment A, Appartement 4 — Choc',
-        'Bâtiment B, Appartement 3 — Choc',
-      ],
+      'Réserve | Qui\nBâtiment A\nAppartement 3\nSéjour\nChoc | Roy\nApp 4\nChoc | Roy\nBâtiment B\nAppartement 3\nChoc | Roy',
+      ['Bâtiment A, Appartement 3, Séjour — Choc', 'Bâtiment A, App 4 — Choc', 'Bâtiment B, Appartement 3 — Choc'],
     ],
     [
       'not the room above, where the next one may begin, though nobody has filled in a firm',

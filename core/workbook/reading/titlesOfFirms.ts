@@ -35,7 +35,7 @@ export function firmsBesideTrades(titles: readonly string[]): Map<string, string
   const areTrades = Math.max(inFront, behind) * 2 >= pairs.length
   const areOfWork = areNumbered || allOn(ofTrades).some(isTrade)
   // "Lot 3 – Charpente – Couverture"
-  const areTradesAlone = allOn(ofFirms).filter(isTrade).length * 2 >= pairs.length
+  const areTradesAlone = allOn(ofFirms).filter(isTradeAlone).length * 2 >= pairs.length
   const nameFirms = areTrades && areOfWork && !areTradesAlone
 
   const firms = alike.flatMap((title) => {
@@ -44,10 +44,15 @@ export function firmsBesideTrades(titles: readonly string[]): Map<string, string
     const firm = isAlone || (names.length > 1 && nameFirms) ? names.at(ofFirms)! : ''
     if (firm && isNobody(firm)) return [[title, ''] as const]
     // "VITRALU" is one behind "Menuiseries", and "Roof" none before "flashing loose".
-    const isOther = isTrade(firm) && !names.some((name) => name !== firm && holdsTrade(name))
+    const isOther = isTradeAlone(firm) && !names.some((name) => name !== firm && holdsTrade(name))
     return isNameOrTrade(firm) && !isOther && !names.some(isPlace) ? [[title, firm] as const] : []
   })
   return new Map(firms)
+}
+
+/** "Couverture", but not "Elec 40" */
+function isTradeAlone(name: string): boolean {
+  return isTrade(name) && !/\d/.test(name)
 }
 
 function holdsTrade(name: string): boolean {
