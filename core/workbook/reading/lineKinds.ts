@@ -39,10 +39,10 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   // Titles are written alike: the first one tells whether they are firms. Below "Entreprise Roy" "DOE" is none.
   const [first = ''] = texts
   const firms = firmsBesideTrades(texts.flatMap((text) => (text && !isAction(text) ? text : [])))
-  const areBesideTrades = [...firms.keys()].some(isNumbered)
-    ? // General lines may stand above the first lot.
-      firms.has(first) || (!nameFirms(columns) && firms.size > 1)
-    : firms.has(first) && texts.filter((text, at) => firms.has(text!) && isAboveFullerLine(at)).length > 1
+  const areLots = [...firms.keys()].some(isNumbered)
+  const areAboveLines = texts.filter((text, at) => firms.has(text!) && isAboveFullerLine(at)).length > 1
+  // General lines may stand above the first lot.
+  const areBesideTrades = firms.has(first) ? areLots || areAboveLines : areLots && firms.size > 1 && !nameFirms(columns)
   const areFirms =
     areBesideTrades ||
     (isOfLot(first) && (!saysMore(first) || texts.some((text, at) => at > 0 && text && isOfLot(text))))

@@ -21,7 +21,7 @@ const BESIDE_FLAT =
 
 /** Where the lines are that stand below a title, itself below another place. */
 export function placeUnder(title: string, above: string): string {
-  if (OF_NO_PART.test(plainHeading(title))) return ''
+  if (GENERAL.test(plainHeading(title))) return ''
   if (isShared(title)) return title
   if (isRoom(title)) return within(above, title)
   const own = placeIn(title)
@@ -49,14 +49,13 @@ export function beginsLikeRoom(text: string): boolean {
   return /^(?:salle|local|espace)s?$/i.test(first) || isOneRoom(first)
 }
 
-/** "DIVERS", "Points généraux": nobody's, and nowhere. */
+/** "DIVERS", "Points généraux": they are nobody's, and nowhere. */
 export function isGeneral(title: string): boolean {
-  return new RegExp(`^${GENERAL}$`).test(plainHeading(title))
+  return GENERAL.exec(plainHeading(title))?.[1] === ''
 }
 
-const GENERAL = `(?:${LINES} )?(?:divers|general(?:ites?)?|generaux|misc(?:ellaneous)?)`
-/** "Général / divers" stands below the last building, and is not in it. */
-const OF_NO_PART = new RegExp(`^${GENERAL}(?: ?[/&-].*)?$`)
+/** "Général / divers", too, stands below the last building, and is not in it. */
+const GENERAL = new RegExp(`^(?:${LINES} )?(?:divers|general(?:ites?)?|generaux|misc(?:ellaneous)?)((?: ?[/&-].*)?)$`)
 
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
