@@ -43,15 +43,14 @@ export function kindsOf(lines: SheetLine[], numbers: string[], columns: Columns,
   const areAboveLines = texts.filter((text, at) => firms.has(text!) && isAboveFullerLine(at)).length > 1
   // General lines may stand above the first lot.
   const areBesideTrades = firms.has(first) ? areLots || areAboveLines : areLots && firms.size > 1 && !nameFirms(columns)
-  const areFirms =
-    areBesideTrades ||
-    (isOfLot(first) && (!saysMore(first) || texts.some((text, at) => at > 0 && text && isOfLot(text))))
+  const areNamed = isOfLot(first) && (!saysMore(first) || texts.some((text, at) => at > 0 && text && isOfLot(text)))
+  const areFirms = areBesideTrades || areNamed
 
   /** Says what only titles say. On a first visit "Entreprise Mabat : vitre fêlée" and "RDC - Fissure" are defects. */
   function isKnownTitle(text: string, at: number): boolean {
     if (areBesideTrades && firms.has(text)) return true
     if (!isTitleOrNote(text)) return false
-    if (isOfLot(text)) return !saysMore(text) || (areFirms && isAboveFullerLine(at))
+    if (isOfLot(text)) return !saysMore(text) || (areNamed && isAboveFullerLine(at))
     return !isRoom(text) || [text, first].some(isMerePlace) || isAboveFullerLine(at)
   }
 

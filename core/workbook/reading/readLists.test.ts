@@ -594,6 +594,14 @@ test.each([
     ['PEINTURE - Retouches', 'PLOMBERIE - Siphon', 'PEINTURE - Plinthes du hall'].map((text) => `${text} · À affecter`),
   ],
   [
+    'titles with the firm in front: what the town or a basement still needs is none',
+    'Action | Pour le\nLarrieu - Couverture\nPaver | 25/03\nMairie : arrêté à demander\nR-1 - flaque à sécher\nPoncer | 25/03\nRoy - Peinture\nVernir | 25/03',
+    [
+      ...['Paver · Larrieu', 'Mairie : arrêté à demander · Larrieu', 'R-1 - flaque à sécher · À affecter'],
+      ...['Poncer · À affecter', 'Vernir · Roy'],
+    ],
+  ],
+  [
     'papers that a trade still owes',
     'Action | Pour le\nPoser la porte | 25/03\nDOE - Plomberie\nVernir la rampe | 25/03\nDOE - Peinture\nPaver la cour | 25/03',
     ['Poser la porte', 'DOE - Plomberie', 'Vernir la rampe', 'DOE - Peinture', 'Paver la cour'].map(

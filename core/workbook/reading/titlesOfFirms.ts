@@ -42,10 +42,12 @@ export function firmsBesideTrades(titles: readonly string[]): Map<string, string
     const names = namesIn(title)
     const isAlone = names.length === 1 && areNumbered
     const firm = isAlone || (names.length > 1 && nameFirms) ? names.at(ofFirms)! : ''
-    if (firm && isNobody(firm)) return [[title, ''] as const]
-    // "VITRALU" is one behind "Menuiseries", and "Roof" none before "flashing loose".
-    const isOther = isTradeAlone(firm) && !names.some((name) => name !== firm && holdsTrade(name))
-    return isNameOrTrade(firm) && !isOther && !names.some(isPlace) ? [[title, firm] as const] : []
+    if (!firm || names.some(isPlace)) return []
+    if (isNobody(firm)) return [[title, ''] as const]
+    // "Mairie : arrêté à demander" is an action, "Roy (rainscreen)" a title.
+    const beside = names.at(ofTrades)!
+    const saysMore = /^\p{Ll}/u.test(beside) && !holdsTrade(beside) && !title.includes(`(${beside}`)
+    return isNameOrTrade(firm) && !saysMore ? [[title, firm] as const] : []
   })
   return new Map(firms)
 }
