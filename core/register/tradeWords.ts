@@ -4,7 +4,7 @@
 /** One trade a line, by the beginnings of its words where they end in a star. "Sous-sol" names none. */
 const WORDS = `
   gros oeuvre|go|macon*|masonry|beton|brick*|btp|main contractor
-  vrd|tp|terrassem*|terrassier*|voirie|reseau*|groundwork*
+  vrd|tp|terrass|terrassem*|terrassier*|voirie|reseau*|groundwork*
   demoli*
   charp*|carpent*
   couv|couver*|couvreur*|toiture*|zing*|roof*

@@ -47,7 +47,7 @@ export function partsOfLines({ kinds, texts, whole, hasFirms, isAboutDefects }: 
       const [name = ''] = nameContacts ? partsOfTitle(text) : [text]
       const ended = {
         isDone: whole.isDone,
-        ...((isNumbered(text) || firms.has(text) || mayEndFirm(name)) && { owner: whole.owner }),
+        ...((isNumbered(text) || mayEndFirm(name)) && { owner: whole.owner }),
       }
       // A defect is still in its flat.
       const left = isAboutDefects ? withoutRoom(part.place) : whole.place

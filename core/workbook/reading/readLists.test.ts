@@ -602,6 +602,28 @@ test.each([
     ],
   ],
   [
+    'others that all begin with a trade, each with its own',
+    'Remarque | Délai\nPEINTURE : Retouches\nPLOMBERIE : Siphon | 25/03\nSERRURERIE : Gonds\nMENUISERIE : Seuil | 25/03',
+    ['PEINTURE : Retouches', 'PLOMBERIE : Siphon', 'SERRURERIE : Gonds', 'MENUISERIE : Seuil'].map(
+      (text) => `${text} · À affecter`,
+    ),
+  ],
+  [
+    'what a lot still owes, where a column names the firms',
+    'Action | Qui | Pour le\nPaver | Roy | 25/03\nLot 3 - Devis\nPoncer | Léa | 25/03\nLot 5 - PPSPS\nVernir | Léa | 25/03',
+    ['Paver · Roy', 'Lot 3 - Devis · À affecter', 'Poncer · Léa', 'Lot 5 - PPSPS · À affecter', 'Vernir · Léa'],
+  ],
+  [
+    'a word below a lot that has its own number',
+    'N° | Action | Pour le\n | Lot 1 - Couverture - Larrieu\n1 | Paver | 25/03\n2 | Toiture |\n3 | Poncer | 25/03\n | Lot 2 - Peinture - Roy\n4 | Vernir | 25/03',
+    ['Paver · Larrieu', 'Toiture · Larrieu', 'Poncer · Larrieu', 'Vernir · Roy'],
+  ],
+  [
+    'what sounds like a firm below a package',
+    'Item | Due\nPackage 1 - Roofing - Larrieu\nFix the gutter | 25/03/2026\nClient Variations\nSeal it | 25/03/2026',
+    ['Fix the gutter · Larrieu', 'Client Variations · Larrieu', 'Seal it · À affecter'],
+  ],
+  [
     'papers that a trade still owes',
     'Action | Pour le\nPoser la porte | 25/03\nDOE - Plomberie\nVernir la rampe | 25/03\nDOE - Peinture\nPaver la cour | 25/03',
     ['Poser la porte', 'DOE - Plomberie', 'Vernir la rampe', 'DOE - Peinture', 'Paver la cour'].map(
@@ -813,7 +835,7 @@ test.each([
     'the firm beside its trade, whichever trades are known',
     `Action | Pour le
      Clore le préau |
-     Lot 03 – Ferronnerie d’art – Larrieu
+     Lot 03 – Ferronnerie d’art – Mrabet
      Sceller la grille | 25/03
      Lot 04 – Couverture – VITRAZINC
      Poser les chéneaux | 25/03
@@ -821,6 +843,8 @@ test.each([
      Choisir la teinte | 25/03
      Lot 06 – Cloisons – Isolation – Gallo et fils (M. Petit)
      Fermer la gaine | 25/03
+     À attribuer
+     Laver les vitres | 25/03
      Lot 07 – Électricité – Riou 64 : 2 semaines de retard
      Vernir la rampe | 25/03
      Lot 08 – Fluides – relancé deux fois
@@ -828,8 +852,8 @@ test.each([
      Points généraux
      Vider la benne | 25/03`,
     [
-      ...['À affecter', 'Larrieu', 'VITRAZINC', 'À affecter', 'Gallo et fils', 'Riou 64'],
-      ...['Riou 64', 'À affecter', 'À affecter'],
+      ...['À affecter', 'Mrabet', 'VITRAZINC', 'À affecter', 'Gallo et fils', 'Gallo et fils', 'À affecter'],
+      ...['Riou 64', 'Riou 64', 'À affecter', 'À affecter'],
     ],
   ],
   [
@@ -850,6 +874,18 @@ test.each([
     'the firms of which more is said, above lines that say more, too',
     'Action | Pour le\nEntreprise LARRIEU - 2 points\nPaver | 25/03\nEntreprise ROY - 1 point\nVernir | 25/03',
     ['LARRIEU', 'ROY'],
+  ],
+  [
+    'the firm above lines that each begin with their room',
+    `Réserve | Pour le
+     PEINTURE - Roy
+     Hall - Mur taché | 25/03
+     Bureau 2 - Plinthe | 25/03
+     Hall - Porte rayée | 25/03
+     FONDATIONS SPÉCIALES - Larrieu
+     Hall - Dalle fendue | 25/03
+     Bureau 2 - Joint | 25/03`,
+    ['Roy', 'Roy', 'Roy', 'Larrieu', 'Larrieu'],
   ],
   [
     'no trade that stands beside another one',
@@ -1230,6 +1266,21 @@ describe('an action says where', () => {
       'its floor and its flat in one title',
       'Réserve | Qui\nR+1 - Logement 11\nSéjour\nChoc | Roy\nR+1 - Logement 12\nSéjour\nChoc | Roy\nRDC - Hall\nChoc | Roy',
       ['R+1 - Logement 11, Séjour — Choc', 'R+1 - Logement 12, Séjour — Choc', 'RDC - Hall — Choc'],
+    ],
+    [
+      'its floor and its flat above its room, also where a line stands between them',
+      'Réserve | Qui\nR+1 - Logement 11\nSeuil fendu | Roy\nSéjour\nChoc | Roy',
+      ['R+1 - Logement 11 — Seuil fendu', 'R+1 - Logement 11, Séjour — Choc'],
+    ],
+    [
+      'its building above the next flat, of which more is said, and no flat that a defect mentions',
+      'Réserve | Qui\nBâtiment B\nAppartement 7\nChoc | Roy\nSeuil fendu, appt 9 aussi\nRayure | Roy\nAppartement 8 - inoccupé\nPrise HS | Roy',
+      [
+        ...['Choc', 'Seuil fendu, appt 9 aussi', 'Rayure', 'Appartement 8 - inoccupé'].map(
+          (text) => `Bâtiment B, Appartement 7 — ${text}`,
+        ),
+        'Bâtiment B, Appartement 8 — Prise HS',
+      ],
     ],
     [
       'its building above its flat',

@@ -77,7 +77,7 @@ const LOT = '(?:lot|(?:(?:work|trade) )?(?:package|pkg)|wp)(?![a-z])'
 const NUMBER = new RegExp(`^(?:${LOT}[ .]*(?:n[°ºo] ?)?\\d*\\b|\\d+(?= ?[-–—:]))[ :–—-]*`, 'i')
 const NUMBERED = new RegExp(`^${LOT}`, 'i')
 /** "M. Petit", "06 12 34 56 78", but also "2 semaines de retard" */
-const TO_CALL = /^(?:M\.|Mr|Mme|Mlle|Mrs|Ms|[+\d][\d .]*(?: |$))/
+const TO_CALL = /^(?:M\.|(?:Mr|Mme|Mlle|Mrs|Ms)\b|[+\d][\d .]*(?: |$))/
 /** "(Paul 06 12 34 56 78)" */
 const TO_CALL_THERE = /\([^)]*\d[\d .]{9,}\)/g
 

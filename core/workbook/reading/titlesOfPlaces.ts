@@ -25,18 +25,20 @@ export function placeUnder(title: string, above: string): string {
   if (isShared(title)) return title
   if (isRoom(title)) return within(above, title)
   const own = placeIn(title)
-  if (isFlat(own)) return [...above.split(', ').filter(isBuilding), own].join(', ')
+  if (isFlat(own)) return flatBelow(above, own)
   return own || (isTrade(title) ? above : withoutRoom(above))
 }
 
-/** "Bâtiment A", in which flats are. */
-function isBuilding(place: string): boolean {
-  return place !== '' && placeIn(place) === place && !isFlat(place) && !isRoom(place)
+/** The next flat is in the same building: "Bâtiment A, Appartement 4" */
+function flatBelow(above: string, flat: string): string {
+  const isBuilding = (part: string) => part !== '' && placeIn(part) === part && !isFlat(part) && !isRoom(part)
+  return [...above.split(', ').filter(isBuilding), flat].join(', ')
 }
 
 /** The flat that a text begins with which may be a title, where another one is above: "Appartement 8 - inoccupé" */
 export function nextFlat(text: string, above: string): string {
-  return isFlat(above) && isFlat(text) ? placeIn(text) : ''
+  const own = placeIn(text)
+  return isFlat(above) && isFlat(own) && text.startsWith(own) ? flatBelow(above, own) : ''
 }
 
 /** "Dortoir", "Salle de change", "Chambre enfants" */
@@ -79,8 +81,9 @@ export function within(place: string, own: string): string {
   return [...place.split(', ').filter((part) => !isBeside(part)), own].join(', ')
 }
 
+/** "Appartement 3", "Bâtiment A, Appartement 3", "R+1 - Logement 11" */
 export function isFlat(place: string): boolean {
-  return /(?:^|, )(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
+  return /(?:^|, | [-–] )(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
 }
 
 const ROOM = new RegExp(
