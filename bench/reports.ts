@@ -1,9 +1,8 @@
-import { randomBytes } from 'node:crypto'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { largeSite } from '../core/demo/largeSite.ts'
-import { MAX_AUDIO_SIZE } from '../core/fileSizeLimits.ts'
+import { recorded } from '../main/reports/testing/soundFiles.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/scenarioApplication.ts'
 import { startPlainPage } from '../scenarios/plainPage.ts'
 import { meetingSite, reportScreens, withDraft } from '../scenarios/sampleMeeting.ts'
@@ -85,8 +84,8 @@ function middle(times: number[]): number {
 }
 
 async function transcribing(app: Application, dir: string, how: string): Promise<void> {
-  const path = join(dir, 'Comptes-rendus', 'meeting.mp3')
-  writeFileSync(path, randomBytes(MAX_AUDIO_SIZE))
+  const path = join(dir, 'Comptes-rendus', 'meeting.m4a')
+  writeFileSync(path, await recorded('m4a', 4200, { bytes: 700 }))
   const longest = await app.page.evaluate<number>(`(async () => {
     let [done, longest] = [false, 0]
     const heard = quillbeam.transcribe('gqu', ${JSON.stringify(path)}).finally(() => (done = true))
@@ -98,5 +97,11 @@ async function transcribing(app: Application, dir: string, how: string): Promise
     await heard
     return longest
   })()`)
-  report(`the longest wait of another request while 25 MiB are sent ${how}`, longest, 'what is not felt', 100, 1)
+  report(
+    `the longest wait of another request while 70 minutes of sound are sent ${how}`,
+    longest,
+    'what is not felt',
+    100,
+    1,
+  )
 }

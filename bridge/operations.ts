@@ -211,7 +211,10 @@ export const operations = {
   recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>({
     writes: (dir: string) => ({ dir, folder: RECORDINGS_FOLDER, name: CONSENT_REGISTER }),
   }),
-  transcribe: scopedRequest<(siteId: string, path: string) => TranscriptionResult>(onePath),
+  transcribe: siteRequest<(siteId: string, path: string) => TranscriptionResult>({
+    reads: (_siteId: string, path: unknown) => [path],
+  }),
+  stopTranscribing: siteRequest<(siteId: string) => void>(),
   extractReport: scopedRequest<(siteId: string, input: ReportExtractionInput) => ReportExtraction>(),
   /** The names of the reports that the site's folder holds where reports are filed. */
   filedReports: siteRequest<(siteId: string) => string[]>(),

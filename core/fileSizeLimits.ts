@@ -22,6 +22,9 @@ export const MAX_TEXT = 200000
 export const MAX_WORKBOOK_INFLATED = 256 * MEGABYTE
 export const MAX_WORKBOOK_PART = 64 * MEGABYTE
 
+/** A larger recording is refused. */
+export const MAX_RECORDING_SIZE = 2048 * MEGABYTE
+
 /** A larger recording is not sent to transcription in one piece. */
 export const MAX_AUDIO_SIZE = 25 * MEGABYTE
 

@@ -39,8 +39,8 @@ export const treatments = texts({
     'Turn the meeting’s recording into text.',
   ],
   'transcription.sent': [
-    'L’enregistrement lui-même. Fait dans Quillbeam, il part en fichiers de dix minutes, l’un après l’autre. Un fichier que vous choisissez part en entier sous 25 Mo, quelle que soit sa durée. Au-delà, sur macOS seulement, il part en parties de dix minutes ; ailleurs, ou au-delà de la limite de décodage, il n’est pas transcrit du tout, et Quillbeam le dit.',
-    'The recording itself. One made in Quillbeam leaves in ten-minute files, one after another. A file that you choose leaves whole under 25 MB, whatever its length. Above that, on macOS only, it leaves in ten-minute parts; elsewhere, or beyond the decoding limit, it is not transcribed at all, and Quillbeam says so.',
+    'Le son de l’enregistrement, sans l’image s’il est filmé, en fichiers d’une dizaine de minutes, l’un après l’autre. Un fichier que Quillbeam ne sait pas lire part tel quel sous 25 Mo ; au-delà, il n’est pas transcrit du tout, et Quillbeam le dit.',
+    'The recording’s sound, without the picture if it is filmed, in files of some ten minutes, one after another. A file that Quillbeam cannot read leaves as it is under 25 MB; above that it is not transcribed at all, and Quillbeam says so.',
   ],
   'report.title': ['Préparer les comptes-rendus', 'Prepare the reports'],
   'report.what': [

@@ -3,6 +3,7 @@ import { copyFileSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { ActionEntry } from '../core/siteRecords.ts'
+import { heardIn } from '../main/reports/testing/soundFiles.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
 import { dayIn, writtenIn } from './keptFolder.ts'
 import { type Mailbox, startMailbox } from './startMailbox.ts'
@@ -59,8 +60,11 @@ test(
 
     await press('Générer le compte-rendu')
     await see('→ 20/03')
-    const heard = providers.work().flatMap(({ audio }) => audio?.toString('base64') ?? [])
-    expect(heard).toEqual(parts.map((path) => readFileSync(path, 'base64')))
+    const heard = providers.work().flatMap(({ audio }) => audio ?? [])
+    const soundOf = async (file: Buffer) => (await heardIn(file)).sound.toString('base64')
+    expect(await Promise.all(heard.map(soundOf))).toEqual(
+      await Promise.all(parts.map((path) => soundOf(readFileSync(path)))),
+    )
     // Each is a file of its own, with the head of one.
     expect(parts.map((path) => readFileSync(path).toString('hex', 0, 4))).toEqual(Array(3).fill('1a45dfa3'))
     await page.getByLabel('Action A-003').fill('Couler la dalle du local vélos')

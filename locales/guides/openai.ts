@@ -154,7 +154,7 @@ export const openai = texts({
     'Lost the key? Go back to step 04 and create another.',
   ],
   'openai.test.note.recordings': [
-    'L’essai ne porte pas sur l’audio. Quillbeam prend gpt-transcribe quand votre compte le propose ; les anciens modèles audio gpt-4o refusent un fichier de plus de 23 minutes et peuvent écourter le texte.',
-    'The test does not cover audio. Quillbeam takes gpt-transcribe when your account offers it; the older gpt-4o audio models refuse a file of more than 23 minutes and may cut the text short.',
+    'L’essai ne porte pas sur l’audio. Quillbeam prend gpt-transcribe quand votre compte le propose ; les anciens modèles audio gpt-4o peuvent écourter le texte.',
+    'The test does not cover audio. Quillbeam takes gpt-transcribe when your account offers it; the older gpt-4o audio models may cut the text short.',
   ],
 })

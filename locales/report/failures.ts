@@ -28,8 +28,8 @@ export const failures = texts({
   ],
   'failure.not-the-model.title': ['Ce n’est pas le modèle', 'This is not the model'],
   'failure.not-the-model.detail': [
-    'Le fichier n’a pas pu être lu, converti, ou n’est plus accessible depuis ce poste, ou ce traitement n’a pas de modèle capable de le faire. Aucune demande n’est partie pour celle-ci.',
-    'The file could not be read or converted, or is no longer reachable from this machine, or this treatment has no model able to do it. No request left for this one.',
+    'Le fichier n’a pas pu être lu, converti, ou n’est plus accessible depuis ce poste, ou ce traitement n’a pas de modèle capable de le faire. D’un long enregistrement, les premières parties ont pu partir.',
+    'The file could not be read or converted, or is no longer reachable from this machine, or this treatment has no model able to do it. Of a long recording, the first parts may have left.',
   ],
   'failure.spend-limit.title': ['Un plafond de dépense a été atteint', 'A spending cap was reached'],
   'failure.spend-limit.detail': [
@@ -149,12 +149,12 @@ export const failures = texts({
     'No audio model configured — Settings → Model → transcription.',
   ],
   'reason.audioTooHeavy': [
-    'Cet enregistrement dépasse la limite de traitement. Sur Mac, les fichiers longs sont découpés automatiquement jusqu’à 512 Mo de données audio décompressées. Importez un enregistrement plus court.',
-    'This recording exceeds the processing limit. On Mac, long recordings are split automatically up to 512 MB of decoded audio. Import a shorter recording.',
+    'Cet enregistrement dépasse 2 Go. Exportez-en le son seul, en M4A ou en MP3, puis réessayez.',
+    'This recording exceeds 2 GB. Export its sound alone, as M4A or MP3, then try again.',
   ],
   'reason.audioConversion': [
-    'macOS n’a pas pu convertir cet enregistrement. Exportez-le depuis votre téléphone en M4A ou WAV, puis réessayez. Le fichier original est conservé.',
-    'macOS could not convert this recording. Export it from your phone as M4A or WAV, then try again. The original file is preserved.',
+    'Quillbeam n’a pas pu lire le son de cet enregistrement. Exportez-le en M4A, en MP3 ou en WAV, puis réessayez. Le fichier original est conservé.',
+    'Quillbeam could not read this recording’s sound. Export it as M4A, MP3 or WAV, then try again. The original file is preserved.',
   ],
   'reason.fileTooHeavy': ['Fichier trop lourd pour être lu par Quillbeam.', 'File too heavy for Quillbeam to read.'],
   'reason.endpointDown': ['Impossible de joindre le modèle.', 'The model could not be reached.'],

@@ -33,8 +33,8 @@ export const recordAndGenerate = texts({
   'source.partsFiled_other': ['{{count}} parties rangées', '{{count}} parts filed'],
   'source.existing': ['Un enregistrement existant', 'An existing recording'],
   'source.existingHint': [
-    'mp3, m4a, wav, webm — jusqu’à 25 Mo par fichier.',
-    'mp3, m4a, wav, webm — up to 25 MB per file.',
+    'mp3, m4a, mp4, wav, webm, ogg — jusqu’à 2 Go par fichier.',
+    'mp3, m4a, mp4, wav, webm, ogg — up to 2 GB per file.',
   ],
   'source.pick': ['Choisir…', 'Choose…'],
   'source.paste': ['Coller une transcription', 'Paste a transcript'],

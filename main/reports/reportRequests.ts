@@ -13,7 +13,7 @@ import { continueAudio, fileAudio, fileConsent, filedReports } from './savePdfAn
 import { admitIssuance, recordIssuance } from './countIssuedReports.ts'
 import { printReport } from './printReport.ts'
 import { printedSite } from './storedReports.ts'
-import { transcribe } from './transcribeRecording.ts'
+import { stopTranscribing, transcribe } from './transcribeRecording.ts'
 
 /** What the window asks for a meeting, from its recording to its issued report. */
 export const reportRequests = {
@@ -37,7 +37,8 @@ export const reportRequests = {
 
   recordConsent: (dir, line) => fileConsent(siteFolder(dir), line),
 
-  transcribe: (path) => transcribe(path),
+  transcribe,
+  stopTranscribing,
 
   filedReports: (siteId) => filedReports(catalog().find(({ id }) => id === siteId)?.dir ?? null),
 

@@ -97,9 +97,12 @@ test('after an interruption nothing more leaves, and what comes back is dropped'
   await press('Générer')
   await press('Interrompre')
   await shows('Vous avez interrompu')
-  answer.resolve({ text: 'Bonjour' })
+  expect(asked('stopTranscribing')).toEqual([[site.id]])
+  answer.reject(new Error('model_aborted'))
   await store.persistNow()
   expect([asked('transcribe').length, asked('extractReport').length]).toEqual([1, 0])
+  // The model has done nothing wrong.
+  expect(store.getState().settings.lastCall).toBeUndefined()
   expect(draft()).toMatchObject({ phase: 'source', source: audio, failure: null, transcription: null })
 })
 

@@ -96,9 +96,10 @@ export async function launch(): Promise<void> {
     if (goesToSeat(settings, asked)) noteModelCall(true, undefined, identity)
   } catch (error) {
     const failure = failureText(error)
-    if (isModelError(failure) && goesToSeat(settings, asked)) noteModelCall(false, modelReason(error), identity)
     const lost = codeIn(failure) === 'chemin_non_autorise' && { source: null }
-    write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
+    const isWanted = write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
+    if (!isWanted || !isModelError(failure) || !goesToSeat(settings, asked)) return
+    noteModelCall(false, modelReason(error), identity)
   }
 }
 
@@ -132,8 +133,9 @@ function sourceLine(source: DraftSource, { text, duration = 0 }: Transcription):
   return { kind: 'audio', label: t('report.source.recordedMeeting'), meta }
 }
 
-/** Abandons the run under way. The request that has left runs to its end, unheard. */
+/** Abandons the run under way. Of the recording nothing more leaves; any other request runs to its end, unheard. */
 export function interrupt(siteId: string): void {
+  void bridge().stopTranscribing(siteId)
   const error = t('report.run.interrupted')
   updateReportDraft(siteId, { id: newDraftId(), phase: 'source', step: 0, detail: null, error, failure: null })
 }

@@ -124,6 +124,7 @@ export function fallbackBridge(t: Translate): Bridge {
     saveAudio: () => answer(''),
     recordConsent: () => answer(''),
     transcribe: async () => refuse('navigateur'),
+    stopTranscribing: () => answer(undefined),
     extractReport: async () => refuse('navigateur'),
     filedReports: () => answer([]),
     loadReport: () => answer(null),

@@ -84,7 +84,10 @@ function chatRules(call: Call, model: string): Rules {
 }
 
 function audioRules({ provider, body, audio }: Call, model: string): Rules {
-  const common = { 'there is no recording': audio?.length }
+  const common = {
+    'there is no recording': audio?.length,
+    'the recording does not state its length': !audio?.includes(OF_UNKNOWN_LENGTH),
+  }
   if (provider === 'openrouter') {
     return {
       ...common,
@@ -105,6 +108,9 @@ function audioRules({ provider, body, audio }: Call, model: string): Rules {
     'a diarising model needs chunking_strategy': !diarizes || body.chunking_strategy === 'auto',
   }
 }
+
+/** How a WebM begins that a browser writes while it records. */
+const OF_UNKNOWN_LENGTH = Buffer.from('1853806701ffffffffffffff', 'hex')
 
 const NOT_STRICT = ['allOf', 'oneOf', 'not', 'if', 'then', 'else', 'dependentRequired', 'dependentSchemas', 'nullable']
 
