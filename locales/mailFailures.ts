@@ -38,6 +38,18 @@ export const mailFailures = texts({
     'Cette boîte a été liée avec un autre compte — déliez-la, puis reliez-la.',
     'This mailbox was linked with another account — unlink it, then link it again.',
   ],
+  'mailReason.mailboxFull': [
+    'Votre boîte Microsoft est pleine — faites de la place dans Outlook, puis réessayez.',
+    'Your Microsoft mailbox is full — make room in Outlook, then try again.',
+  ],
+  'mailReason.noMailbox': [
+    'Ce compte Microsoft n’a pas de boîte en ligne — connectez dans Réglages → Comptes celui qui reçoit vos emails.',
+    'This Microsoft account has no online mailbox — in Settings → Accounts, connect the one that receives your email.',
+  ],
+  'mailReason.folderDeleted': [
+    'Le dossier Outlook lié à ce chantier n’existe plus — déliez la boîte, puis choisissez-en un autre.',
+    'The Outlook folder linked to this site no longer exists — unlink the mailbox, then choose another one.',
+  ],
   'mailReason.throttled': [
     'Microsoft 365 limite les requêtes — réessayez dans quelques minutes.',
     'Microsoft 365 is throttling requests — try again in a few minutes.',

@@ -133,8 +133,10 @@ export const otherFailures = texts({
   m365: ['Microsoft 365 a refusé la demande', 'Microsoft 365 refused the request'],
   m365_acces_refuse: ['Microsoft 365 a refusé l’accès', 'Microsoft 365 refused access'],
   m365_autre_compte: ['la boîte a été liée avec un autre compte', 'the mailbox was linked with another account'],
+  m365_boite_pleine: ['la boîte Microsoft est pleine', 'the Microsoft mailbox is full'],
   m365_coupe: ['la connexion à Microsoft 365 a été coupée', 'the connection to Microsoft 365 was cut'],
   m365_delai: ['Microsoft 365 n’a pas répondu à temps', 'Microsoft 365 did not answer in time'],
+  m365_dossier_supprime: ['le dossier Outlook lié n’existe plus', 'the linked Outlook folder no longer exists'],
   m365_lien_etranger: [
     'la réponse ne semble pas venir de Microsoft 365',
     'the answer does not seem to come from Microsoft 365',
@@ -151,6 +153,7 @@ export const otherFailures = texts({
   ],
   m365_releve_interrompu: ['le relevé a été interrompu', 'the fetch was interrupted'],
   m365_reponse_illisible: ['la réponse de Microsoft 365 est illisible', 'the answer of Microsoft 365 cannot be read'],
+  m365_sans_boite: ['ce compte Microsoft n’a pas de boîte en ligne', 'this Microsoft account has no online mailbox'],
   m365_session_expiree: ['la session Microsoft a expiré', 'the Microsoft session has expired'],
   m365_trop_de_requetes: ['Microsoft 365 limite les requêtes', 'Microsoft 365 is throttling requests'],
   piece_jointe_trop_lourde: ['la pièce jointe est trop lourde', 'the attachment is too heavy'],

@@ -132,7 +132,10 @@ async function readFolder(
     try {
       page = await graph.json(next, { signal, prefer: `odata.maxpagesize=${PAGE_SIZE}` })
     } catch (error) {
-      if (restarted || next === first || !isDeadLink(error)) throw error
+      const status = error instanceof GraphRefusal ? error.status : 0
+      if (next === first && status === 404) refuse('m365_dossier_supprime')
+      // A link may die at any time, and has many names for it.
+      if (restarted || next === first || status < 400 || status > 499) throw error
       ;[next, restarted] = [first, true]
       continue
     }
@@ -146,11 +149,6 @@ async function readFolder(
     next = following
   }
   return { delta: next === first ? null : next, more: true }
-}
-
-function isDeadLink(error: unknown): boolean {
-  if (!(error instanceof GraphRefusal)) return false
-  return error.status === 410 || (error.status < 500 && error.reason.toLowerCase() === 'syncstatenotfound')
 }
 
 /**

@@ -191,13 +191,41 @@ test('where nothing is remembered yet, the folders of earlier messages tell, whe
   expect(await fetch()).toBe(0)
 })
 
-test('a link that has died is forgotten, and the same fetch begins anew', async () => {
+test.each([
+  [410, 'SyncStateNotFound'],
+  [410, 'resyncRequired'],
+  [400, 'SyncStateInvalid'],
+  [404, 'ErrorItemNotFound'],
+])('a link that has died with %i %s is forgotten, and the same fetch begins anew, once', async (status, code) => {
+  mailbox.receive({ folder: PARC })
   mailbox.receive({ folder: PARC })
   await link()
   await fetch()
+  // What the user has dealt with doesn't come again.
+  rmSync(join(site.dir, 'Emails', shelf()[0]!), { recursive: true })
+  renameSync(join(site.dir, 'Emails', shelf()[0]!), join(site.dir, 'Classé'))
   mailbox.receive({ folder: PARC })
-  mailbox.forgetLinks()
+  mailbox.forgetLinks(status, code)
   expect(await fetch()).toBe(1)
+
+  mailbox.forgetLinks(status, code)
+  const before = mailbox.asked.length
+  mailbox.trouble = () => ({ status, body: { error: { code } } })
+  await expect(fetch()).rejects.toThrow()
+  expect(mailbox.asked).toHaveLength(before + 2)
+})
+
+test('a folder that was deleted, and an account without a mailbox, are called so, and end the fetch', async () => {
+  await link(PARC, true)
+  await fetch()
+  const [parc] = mailbox.folders.splice(-1)
+  await expect(fetch()).rejects.toThrow('m365_dossier_supprime')
+  expect(mailbox.asked.at(-1)).toContain(PARC)
+  mailbox.state = 'none'
+  await expect(fetch()).rejects.toThrow('m365_sans_boite')
+  mailbox.state = 'fine'
+  mailbox.folders.push(parc!)
+  expect(await fetch()).toBe(0)
 })
 
 test('a message that fails is told once, blocks nobody, and comes whole when it can', async () => {
@@ -383,6 +411,8 @@ const noHttp = (_: URL, { socket }: ServerResponse) => void socket?.end('<html>P
 test.each([
   ['refuses it', () => ({ status: 400 }), 'm365_400'],
   ['has had enough', () => ({ status: 429 }), 'm365_trop_de_requetes'],
+  ['is full', () => void (mailbox.state = 'full'), 'm365_boite_pleine'],
+  ['was never set up', () => void (mailbox.state = 'none'), 'm365_sans_boite'],
   ['fails', () => ({ status: 503 }), 'envoi_incertain:m365_503'],
   ['is spoken for by a proxy', () => ({ status: 200, body: Buffer.from('<html>') }), 'envoi_incertain'],
   ['cuts the line', drop, 'envoi_incertain:m365_coupe'],

@@ -28,13 +28,10 @@ export interface GraphPage<Entry> {
 /** Graph answered, and it was no success; or it began to, and the line was cut. */
 export class GraphRefusal extends Error {
   readonly status: number
-  /** Graph's own word for it. */
-  readonly reason: string
 
-  constructor(code: string, status: number, reason = '') {
+  constructor(code: string, status: number) {
     super(code)
     this.status = status
-    this.reason = reason
   }
 }
 
@@ -109,17 +106,19 @@ export class Graph {
   }
 }
 
-const CODES: Record<number, FailureCode> = {
-  401: 'm365_session_expiree',
-  403: 'm365_acces_refuse',
-  429: 'm365_trop_de_requetes',
-}
+/** What ends a fetch, whatever was asked for: by Graph's own word for it, or by the status. */
+const CODES = new Map<string | undefined, FailureCode>([
+  ['ErrorQuotaExceeded', 'm365_boite_pleine'],
+  ['MailboxNotEnabledForRESTAPI', 'm365_sans_boite'],
+  ['401', 'm365_session_expiree'],
+  ['403', 'm365_acces_refuse'],
+  ['429', 'm365_trop_de_requetes'],
+])
 
 function refusal(status: number, body: Buffer): Error {
   if (status >= 300 && status < 400) return failureOf('m365_redirection_refusee')
-  const code = CODES[status]
-  if (code) return failureOf(code)
-  return new GraphRefusal(`m365_${status}`, status, /"code"\s*:\s*"(\w+)"/.exec(body.toString())?.[1])
+  const code = CODES.get(/"code"\s*:\s*"(\w+)"/.exec(body.toString())?.[1]) ?? CODES.get(String(status))
+  return code ? failureOf(code) : new GraphRefusal(`m365_${status}`, status)
 }
 
 /** A renewal of the token cannot be called off, but nobody has to wait for it. */

@@ -10,7 +10,7 @@ import type { Graph } from './microsoftGraph.ts'
 
 const SEND_TIMEOUT_MS = 120_000
 /** Graph has answered that it does not take the mail. A server that gave up waiting (408) has not said so. */
-const REFUSED = /^m365_(?:4(?!08)\d\d|session_expiree|acces_refuse|trop_de_requetes)$/
+const REFUSED = /^m365_(?:4(?!08)\d\d|session_expiree|acces_refuse|trop_de_requetes|boite_pleine|sans_boite)$/
 
 /**
  * Sends one mail from the user's own mailbox, and never again by itself. It fails with "envoi_incertain" when the mail

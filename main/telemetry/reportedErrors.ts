@@ -35,8 +35,11 @@ function isReportedOwnCode(message: string): boolean {
 /** What the window puts into words for the user, beside the own codes. Nothing is wrong with the application then. */
 const FORESEEN = [
   'dossier_absent',
+  'm365_boite_pleine',
+  'm365_dossier_supprime',
   'm365_message_non_releve',
   'm365_non_enregistre',
   'm365_releve_interrompu',
+  'm365_sans_boite',
   'message_trop_long',
 ]

@@ -3,8 +3,8 @@ import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 
 // A mailbox that answers as Microsoft Graph does, with the habits that catch a careless client: pages of ten, a `$top`
-// that ends a round of changes, ids that change with the folder, bare entries, links that die, filters that are refused
-// when they are long, or ignored.
+// that ends a round of changes, ids that change with the folder, bare entries, links that die under many names, filters
+// that are refused when they are long, or ignored, mails whose words below a picture have become files.
 
 export const TOKEN = 'token-of-the-tests'
 export const OWNER = { name: 'Claire Vidal', email: 'claire@cabinet-vidal.example' }
@@ -18,12 +18,23 @@ interface Letter {
   subject?: string
   received?: string
   text?: string
+  /** What a phone sends: words, or a page of them, and photos in the order in which they were put into the mail. */
+  written?: (string | Buffer)[]
   /** The whole message, in place of one made of the above. */
   mime?: Buffer
-  attachments?: { name: string; bytes: Buffer; inline?: boolean; large?: boolean; type?: string }[]
+  attachments?: Attachment[]
 }
 
-type Message = Required<Omit<Letter, 'text'>> & { id: string; changed: number; onlyRead?: boolean }
+interface Attachment {
+  name: string
+  bytes: Buffer
+  inline?: boolean
+  large?: boolean
+  type?: string
+  contentType?: string
+}
+
+type Message = Required<Omit<Letter, 'text' | 'written'>> & { id: string; changed: number; onlyRead?: boolean }
 
 interface SentMail {
   to: string[]
@@ -56,11 +67,14 @@ export class Mailbox {
   readonly tokens = new Set([TOKEN])
   /** Lists are answered as if nothing had been asked of their entries. */
   ignoresFilters = false
+  /** Whether the account has a mailbox at all, and room in it. */
+  state: 'fine' | 'full' | 'none' = 'fine'
   trouble: Trouble | null = null
   address: string
   private readonly began = Date.now() - 2 * 3_600_000
   private clock = 0
   private chain = 0
+  private deadLink = refusal(410, 'SyncStateNotFound')
   private readonly server = createServer((request, response) => void this.serve(request, response))
 
   /** With an address, another server hands it its requests. */
@@ -82,11 +96,14 @@ export class Mailbox {
 
   receive(letter: Letter = {}): Message {
     const number = this.messages.length + 1
-    const { folder = INBOX, from = 'lea@etanche.example', subject = `Message ${number}`, attachments = [] } = letter
+    const { folder = INBOX, from = 'lea@etanche.example', subject = `Message ${number}` } = letter
     const received = letter.received ?? new Date(this.began + number * 1000).toISOString().replace(/\.\d+/, '')
     const head = [`From: ${from}`, `Subject: ${subject}`, `Date: ${new Date(received).toUTCString()}`]
-    const text = [...head, 'Content-Type: text/plain; charset=utf-8', '', letter.text ?? subject, ''].join('\r\n')
-    const message = { folder, from, subject, received, attachments, mime: letter.mime ?? Buffer.from(text) }
+    const { text, cutOut } = letter.written ? cut(letter.written) : { text: letter.text ?? subject, cutOut: [] }
+    const attachments = [...cutOut, ...(letter.attachments ?? [])]
+    const body = ['Content-Type: text/plain; charset=utf-8', '', text, '']
+    const source = [...head, ...(letter.written ? mixed(body, cutOut) : body)].join('\r\n')
+    const message = { folder, from, subject, received, attachments, mime: letter.mime ?? Buffer.from(source) }
     this.messages.push({ ...message, id: `AAk+${number}/=`, changed: ++this.clock })
     return this.messages.at(-1)!
   }
@@ -99,9 +116,10 @@ export class Mailbox {
     Object.assign(message, { onlyRead: true, changed: ++this.clock })
   }
 
-  /** No link that was given so far leads anywhere. */
-  forgetLinks(): void {
+  /** No link that was given so far leads anywhere. The service has many names for that. */
+  forgetLinks(status = 410, code = 'SyncStateNotFound'): void {
     this.chain++
+    this.deadLink = refusal(status, code)
   }
 
   async serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -121,6 +139,8 @@ export class Mailbox {
     const [, , , what, named, ...rest] = url.pathname.split('/').map(decodeURIComponent)
     const id = named === 'inbox' ? INBOX : named
     if (!what) return { status: 200, body: { displayName: OWNER.name, mail: OWNER.email } }
+    if (this.state === 'none') return refusal(404, 'MailboxNotEnabledForRESTAPI')
+    if (what === 'sendMail' && this.state === 'full') return refusal(403, 'ErrorQuotaExceeded')
     if (what === 'sendMail' && method === 'POST') return this.take(sent, headers['content-type'])
     if (what === 'messages') return this.content(id, rest)
     if (what !== 'mailFolders') return refusal(400, 'BadRequest')
@@ -149,7 +169,7 @@ export class Mailbox {
     const since = /^receivedDateTime g[et] (\S+)$/.exec(query.get('$filter') ?? '')?.[1]
     if (!token && query.has('$filter') && !since) return refusal(400, 'ErrorInvalidUrlQueryFilter')
     const [chain, known, after, from = ''] = token?.split('~') ?? [this.chain, 0, 0, since]
-    if (Number(chain) !== this.chain) return refusal(410, 'SyncStateNotFound')
+    if (Number(chain) !== this.chain) return this.deadLink
     const size = Number(query.get('$top') ?? /odata\.maxpagesize=(\d+)/.exec(prefer)?.[1] ?? 10)
     const left = messages.filter(({ changed, received }) => changed > Number(after) && received >= String(from))
     const page = left.sort((a, b) => a.changed - b.changed).slice(0, size)
@@ -194,10 +214,11 @@ export class Mailbox {
     if (!message) return refusal(404, 'ErrorItemNotFound')
     if (what === '$value') return { status: 200, body: message.mime }
     if (index) return { status: 200, body: message.attachments[Number(index)]?.bytes }
-    const value = message.attachments.map(({ name, bytes, inline = false, large, type }, at) => ({
+    const value = message.attachments.map(({ name, bytes, inline = false, large, type, contentType }, at) => ({
       '@odata.type': `#microsoft.graph.${type ?? 'fileAttachment'}`,
       id: String(at),
       name,
+      contentType: contentType ?? 'application/octet-stream',
       isInline: inline,
       ...(!large && !type && { contentBytes: bytes.toString('base64') }),
     }))
@@ -218,6 +239,32 @@ export class Mailbox {
     this.sent.push({ to, subject: message.subject, body: message.body.content, ...(attachments && { attachments }) })
     return { status: 202 }
   }
+}
+
+/** The service keeps the first words as the mail's text. Those below a photo become files, as the photo is one. */
+function cut([first = '', ...rest]: (string | Buffer)[]): { text: string; cutOut: Attachment[] } {
+  let texts = 0
+  const below = typeof first === 'string' ? rest : [first, ...rest]
+  const cutOut = below.map((part, at): Attachment => {
+    if (typeof part !== 'string')
+      return { name: `image${at}.jpeg`, bytes: part, inline: true, contentType: 'image/jpeg' }
+    const isPage = part.startsWith('<')
+    const name = `ATT${String(++texts).padStart(5, '0')}.${isPage ? 'htm' : 'txt'}`
+    return { name, bytes: Buffer.from(part), contentType: isPage ? 'text/html' : 'text/plain' }
+  })
+  return { text: typeof first === 'string' ? first : '', cutOut }
+}
+
+function mixed(body: string[], files: Attachment[]): string[] {
+  const parts = files.map(({ name, bytes, inline, contentType }) => [
+    `Content-Type: ${contentType}; name="${name}"`,
+    `Content-Disposition: ${inline ? 'inline' : 'attachment'}; filename="${name}"; size=${bytes.length}`,
+    'Content-Transfer-Encoding: base64',
+    '',
+    bytes.toString('base64').replace(/.{76}/g, '$&\r\n'),
+  ])
+  const rows = [body, ...parts].flatMap((part) => ['--_004_', ...part])
+  return ['MIME-Version: 1.0', 'Content-Type: multipart/mixed; boundary="_004_"', '', ...rows, '--_004_--', '']
 }
 
 function entryOf({ id, folder, subject, received, attachments }: Message, prefer: string): object {
