@@ -25,6 +25,11 @@ export function reportFile(reference: string): string {
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'
 
+/** Exchange takes the words below a photo out of a mail, and attaches them under such a name. */
+export function isCutOut(attachment?: string | null): boolean {
+  return /^ATT\d{5}\.+(?:txt|html?)$/i.test(attachment ?? '')
+}
+
 /** It lies where the mailbox puts what it fetches. A mail that the user saved elsewhere says nothing of its neighbours. */
 export function cameByMail(path: string): boolean {
   return path.split(/[/\\]+/).at(-3) === MAIL_FOLDER

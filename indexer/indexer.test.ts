@@ -224,7 +224,22 @@ test.each<[string, string, Partial<IndexedFile>]>([
   expect(read).toMatchObject({ subject: 'Façades', author: 'Hélène <h@x.fr>', ...expected })
 })
 
-const [CLASS, BODY, HEAD] = ['001A', '1000', '007D']
+const [CLASS, BODY, HEAD, SENT, DELIVERED] = ['001A', '1000', '007D', '0039', '0E06']
+
+test('words below a photo belong to their mail, unless they were once saved beside it', async () => {
+  const below = file('text/plain', 'ATT00001.txt').replace(/x$/, 'Repris jeudi.')
+  const source = parts('mixed', plain('Fissure.'), file('image/jpeg', 'image0.jpeg'), below)
+  const whole = 'Fissure.\n\nRepris jeudi.'
+  expect((await readNew('Emails/m/message.eml', source)).text).toBe(whole)
+  write('Emails/m/ATT00001.txt', 'Repris jeudi.')
+  expect((await readNew('Emails/m/message.eml', source)).text).toBe('Fissure.')
+  expect((await readNew('Emails/m/Fissure.eml', source)).text).toBe(whole)
+
+  const [sent, delivered] = ['2026-07-17T08:00:15', '2026-07-17T08:00:19']
+  const held = { [BODY]: 'Fissure.', [SENT]: new Date(`${sent}Z`), [DELIVERED]: new Date(`${delivered}Z`) }
+  const files = { 'image0.jpeg': 'x', 'ATT00001.htm': '<p>Repris jeudi.</p>', 'ATT00002.txt': '' }
+  expect(await readNew('a.msg', outlookMessage(held, files))).toMatchObject({ text: whole, date: sent })
+})
 
 test.each([
   ['Auto-Submitted: auto-replied (vacation)', true],

@@ -52,15 +52,12 @@ async function readContent(path: string, ext: string, language: Language, entry:
     return readers.run(ext, { path, language, ...workbook })
   }
   if (ext === '.eml' || ext === '.msg') {
-    const message = await readers.run(ext, { path, language })
-    const toRead = Boolean(message.error) || (message.attachments !== undefined && !(await hasFilesBeside(path)))
+    // The attachments of a fetched message are files of the site themselves. Those that it shows in its text are not.
+    const beside = basename(path) === MESSAGE_FILE ? await readdir(dirname(path)) : []
+    const message = await readers.run(ext, { path, language, beside })
+    const toRead = Boolean(message.error) || (message.attachments !== undefined && beside.length < 2)
     return { ...message, date: message.date || entry.date, modified: entry.date, toRead }
   }
   if (EXT_TEXT.has(ext)) return readers.run('text', { path, language })
   return { toRead: true }
-}
-
-/** The attachments of a fetched message are files of the site themselves. Those that it shows in its text are not. */
-async function hasFilesBeside(path: string): Promise<boolean> {
-  return basename(path) === MESSAGE_FILE && (await readdir(dirname(path))).length > 1
 }

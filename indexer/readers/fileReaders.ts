@@ -13,7 +13,8 @@ const tasks = {
   pdfText: async (share: PdfShare) => (await import('./pdfReader.ts')).readPages(share),
   pdfImages: async (share: PdfShare) => (await import('./pdfReader.ts')).renderPages(share),
   '.docx': async ({ path }: FileToRead) => (await import('./wordReader.ts')).readDocx(await readFile(path)),
-  '.eml': async ({ path }: FileToRead) => (await import('./mailReader.ts')).readEml(await readFile(path)),
+  '.eml': async ({ path, beside }: FileToRead & { beside: string[] }) =>
+    (await import('./mailReader.ts')).readEml(await readFile(path), beside),
   '.msg': async ({ path }: FileToRead) => (await import('./outlookReader.ts')).readMsg(await readFile(path)),
   '.xlsx': async ({ path, ...workbook }: FileToRead & WorkbookToRead) =>
     (await import('./workbookReader.ts')).readRegisterWorkbook(await readFile(path), workbook),

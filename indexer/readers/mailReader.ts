@@ -1,6 +1,7 @@
 import { simpleParser, type AddressObject, type ParsedMail } from 'mailparser'
 import { isPossibleMoment } from '../../core/dates.ts'
 import type { FailureCode } from '../../core/failureCodes.ts'
+import { isCutOut } from '../../core/siteFolderNames.ts'
 import { clean, decodeText, htmlText } from '../cleanText.ts'
 
 export interface Message {
@@ -19,17 +20,24 @@ export interface Message {
 interface Attached {
   name?: string
   type?: string
+  /** Where it is a part of the mail's own text. */
+  words?: Uint8Array
 }
 
 /** Encrypted, or signed in one piece with its signature. */
 const SEALED = /pkcs7-mime|pgp-encrypted|rpmsg|^ipm\.note\.smime$|\.(?:p7m|rpmsg)$/i
 const SIGNATURE = /(?:pkcs7|pgp)-signature|\.p7s$/i
 
-export async function readEml(bytes: Uint8Array): Promise<Message> {
+/** `beside` are the files that lie with a fetched message. Words that were once saved among them are not read twice. */
+export async function readEml(bytes: Uint8Array, beside: string[] = []): Promise<Message> {
   const mail = await simpleParser(readableSource(Buffer.from(bytes)), { skipHtmlToText: true, skipTextToHtml: true })
   // The library takes today for a date that it cannot read.
   const date = mail.headerLines.find(({ key }) => key === 'date')?.line.replace(/^date:/i, '')
-  const attached = mail.attachments.map(({ filename, contentType }) => ({ name: filename, type: contentType }))
+  const attached = mail.attachments.map(({ filename: name = '', contentType: type, content }) => ({
+    name,
+    type,
+    ...(isCutOut(name) && !beside.includes(name) && { words: content }),
+  }))
   return {
     ...message(bodyOf(mail), senderOf(mail.from), mail.subject, date, attached),
     ...(isAutomatic(mail.headerLines.map(({ line }) => line).join('\n')) && { automatic: true }),
@@ -61,14 +69,19 @@ export function message(
   attached: Attached[] = [],
 ): Message {
   const moment = new Date(date.trim())
-  const text = clean(body)
+  const text = clean([body, ...attached.map(wordsOf)].join('\n\n'))
   return {
     text,
-    ...(!text && contentOf(attached)),
+    ...(!text && contentOf(attached.filter(({ words }) => !words))),
     ...(author && { author }),
     ...(subject && { subject }),
     date: isPossibleMoment(moment, new Date()) ? moment.toISOString().slice(0, 19) : '',
   }
+}
+
+function wordsOf({ name = '', words }: Attached): string {
+  const text = words ? decodeText(words) : ''
+  return /html?$/i.test(name) ? htmlText(text) : text
 }
 
 function contentOf(attached: Attached[]): Pick<Message, 'attachments' | 'error'> {

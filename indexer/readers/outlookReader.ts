@@ -1,5 +1,6 @@
 import { createRequire } from 'node:module'
 import type { FieldsData, default as Reader } from '@kenjiuno/msgreader'
+import { isCutOut } from '../../core/siteFolderNames.ts'
 import { decodeText, htmlText } from '../cleanText.ts'
 import { isAutomatic, message, type Message } from './mailReader.ts'
 
@@ -18,10 +19,13 @@ export function readMsg(bytes: Uint8Array): Message {
     mail.body?.trim() ? mail.body : htmlText(htmlOf(mail)),
     senderOf(mail),
     mail.subject,
-    mail.messageDeliveryTime ?? mail.creationTime,
+    mail.clientSubmitTime ?? mail.messageDeliveryTime ?? mail.creationTime,
     [
       { type: mail.messageClass },
-      ...(mail.attachments ?? []).map(({ fileName, name }) => ({ name: fileName ?? name })),
+      ...(mail.attachments ?? []).map((file) => {
+        const name = file.fileName ?? file.name
+        return { name, ...(isCutOut(name) && file.dataId && { words: reader.getAttachment(file).content }) }
+      }),
     ],
   )
   const automatic = AUTOMATIC_CLASS.test(mail.messageClass ?? '') || isAutomatic(mail.headers ?? '')

@@ -59,10 +59,28 @@ export function wordDocument(body: string, more: Record<string, string> = {}): B
   return zip(Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) })))
 }
 
-/** An Outlook message that holds these texts, by the numbers of their properties. */
-export function outlookMessage(texts: Record<string, string>): Buffer {
+/** An Outlook message that holds these texts and moments, by the numbers of their properties, and these files. */
+export function outlookMessage(held: Record<string, string | Date>, files: Record<string, string> = {}): Buffer {
   const file = CFB.utils.cfb_new()
-  for (const [property, text] of Object.entries(texts))
-    CFB.utils.cfb_add(file, `/__substg1.0_${property}001F`, Buffer.from(text, 'utf16le'))
+  const put = (property: string, text: string) =>
+    CFB.utils.cfb_add(file, `/${property}001F`, Buffer.from(text, 'utf16le'))
+  const moments: Buffer[] = []
+  for (const [property, value] of Object.entries(held)) {
+    if (typeof value === 'string') {
+      put(`__substg1.0_${property}`, value)
+      continue
+    }
+    const moment = Buffer.alloc(16)
+    moment.writeUInt32LE(parseInt(`${property}0040`, 16))
+    // Tenths of microseconds since 1601.
+    moment.writeBigUInt64LE((BigInt(value.getTime()) + 11_644_473_600_000n) * 10_000n, 8)
+    moments.push(moment)
+  }
+  CFB.utils.cfb_add(file, '/__properties_version1.0', Buffer.concat([Buffer.alloc(32), ...moments]))
+  for (const [at, [name, content]] of Object.entries(files).entries()) {
+    const folder = `__attach_version1.0_#0000000${at}/__substg1.0_`
+    put(`${folder}3707`, name)
+    if (content) CFB.utils.cfb_add(file, `/${folder}37010102`, Buffer.from(content))
+  }
   return CFB.write(file, { type: 'buffer' }) as Buffer
 }

@@ -5,6 +5,7 @@ import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MailLink } from '../../bridge/bridgeRecords.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
+import { readFileEntry } from '../../indexer/readSiteFile.ts'
 import { type MainPart, startMainPart } from '../intake/testing/startIntake.ts'
 import { messageFolderName } from './mailFileNames.ts'
 import { mailSetup, startMicrosoft } from './mailRequests.ts'
@@ -91,6 +92,24 @@ test('a message comes byte for byte with every file that was attached, and once 
   mailbox.markRead(message)
   expect(await fetch()).toBe(0)
   expect(shelf()).toHaveLength(1)
+})
+
+const [PHOTO, LOG] = [Buffer.from([0xff, 0xd8, 0xff]), { name: 'ATT00009.txt', bytes: Buffer.from([0xff, 0]) }]
+
+test.each([
+  ['', ''],
+  ['<p>', '</p>'],
+])('the words of a phone’s mail stay together around its photos %s', async (begin, end) => {
+  const [above, between, below] = ['Fissure au R+2.', 'Porte du hall rayée.', 'Je reprends tout jeudi.']
+  const words = [between, below].map((line) => `${begin}${line}${end}`)
+  mailbox.receive({ folder: PARC, written: [above!, PHOTO, words[0]!, PHOTO, words[1]!], attachments: [LOG] })
+  await link()
+  expect(await fetch()).toBe(1)
+  const folder = join(site.dir, 'Emails', shelf()[0]!)
+  // What bears such a name and is no text was somebody's file.
+  expect(readdirSync(folder)).toEqual([LOG.name, 'message.eml'])
+  const { text } = await readFileEntry(join(folder, 'message.eml'))
+  expect(text.split(/\n+/)).toEqual([above, between, below])
 })
 
 test('a mail to two colleagues comes once into the folder that both have linked', async () => {

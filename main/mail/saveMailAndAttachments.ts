@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, open, readdir, readFile, rename, rm, stat, writeFile } 
 import { basename, join } from 'node:path'
 import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/siteFolderNames.ts'
+import { isCutOut, MAIL_FOLDER, MESSAGE_FILE } from '../../core/siteFolderNames.ts'
 import { makeFolder } from '../app/makeFolder.ts'
 import type { Graph } from './microsoftGraph.ts'
 import type { MailMemory } from './fetchedMessages.ts'
@@ -16,6 +16,7 @@ interface Attachment {
   '@odata.type'?: string
   id: string
   name?: string | null
+  contentType?: string | null
   isInline?: boolean
   contentBytes?: string | null
 }
@@ -44,8 +45,10 @@ export async function download(
   return files
 }
 
-function isFile(attachment: Attachment): boolean {
-  return attachment['@odata.type'] === '#microsoft.graph.fileAttachment' && !attachment.isInline
+function isFile({ '@odata.type': kind, name, contentType, isInline }: Attachment): boolean {
+  // The message is read with the words that were cut out of it.
+  const isText = isCutOut(name) && contentType?.startsWith('text/')
+  return kind === '#microsoft.graph.fileAttachment' && !isInline && !isText
 }
 
 /** The folder "Emails" of a site: a folder for each message, there whole or not at all. */
