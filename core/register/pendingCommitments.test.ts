@@ -114,6 +114,98 @@ test('in a note that is written on, the newer promise replaces the older one', (
   expect(pendingCommitments(site).map(({ commitment }) => commitment)).toEqual([another])
 })
 
+describe('a mail that was dragged into the folder, and came again by the mailbox', () => {
+  const mail = { kind: 'email', title: 'Portes', author: 'Paul <p@petit.example>', date: monday } as const
+  const byHand = { ...mail, href: '/Parc/Courriels/Portes.eml' }
+  const fetched = { ...mail, href: '/Parc/Emails/2026-07-13 Portes 3f9a1c/message.eml' }
+  const door = aCommitment({ citation: 'Je pose la porte samedi et la rampe mercredi.', deadline: inDays(10) })
+  const ramp = { ...door, description: 'Livrer la rampe', deadline: inDays(14) }
+  const answered = <Said extends Commitment>(said: Said) => ({ ...said, processed: true })
+
+  test.each<[string, [Partial<Piece>, Commitment[]][], string[]]>([
+    [
+      'promises once',
+      [
+        [byHand, [door, ramp]],
+        [fetched, [ramp, door]],
+      ],
+      [door.description, ramp.description],
+    ],
+    [
+      'is answered in the first',
+      [
+        [byHand, [answered(door), ramp]],
+        [fetched, [door, ramp]],
+      ],
+      [ramp.description],
+    ],
+    [
+      'is answered in the second',
+      [
+        [byHand, [door, ramp]],
+        [fetched, [ramp, answered(door)]],
+      ],
+      [ramp.description],
+    ],
+    [
+      'is answered, and read in other words since the register has moved on',
+      [
+        [byHand, [answered(door)]],
+        [fetched, [{ ...promise, citation: door.citation! }]],
+      ],
+      [],
+    ],
+    [
+      'tells more in one of them',
+      [
+        [byHand, [answered(door)]],
+        [fetched, [door, ramp]],
+      ],
+      [ramp.description],
+    ],
+    [
+      'tells something else in each',
+      [
+        [byHand, [answered(door)]],
+        [fetched, [ramp]],
+      ],
+      [ramp.description],
+    ],
+    [
+      'has a twin of the same second',
+      [
+        [byHand, [answered(door)]],
+        [fetched, [door]],
+        [fetched, [door]],
+      ],
+      [door.description],
+    ],
+    [
+      'is another one, by its title',
+      [
+        [byHand, [answered(door)]],
+        [{ ...fetched, title: 'Porte' }, [door]],
+      ],
+      [door.description],
+    ],
+    [
+      'is two that the mailbox brought',
+      [
+        [fetched, [answered(door)]],
+        [fetched, [door]],
+      ],
+      [door.description],
+    ],
+  ])('%s', (_, mails, expected) => {
+    const pieces = mails.map(([piece, commitments], at) => aPiece(`EM-0${at}`, { ...piece, commitments }))
+    const register = [anAction('A-001', { deadline: inDays(-1) })]
+    for (const order of [pieces, pieces.toReversed()]) {
+      const pending = pendingCommitments(aSite({ pieces: order, register }))
+      expect(pending.map(({ commitment }) => commitment.description).toSorted()).toEqual(expected.toSorted())
+    }
+  })
+})
+
 describe('wherever they were read', () => {
   const promise = aCommitment()
 

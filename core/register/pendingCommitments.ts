@@ -2,8 +2,10 @@
 // side bar all ask here, so that what is settled in one of them is settled in all.
 
 import { offTopicIn } from '../offTopicMails.ts'
+import { liesWithMail } from '../siteFolderNames.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, terms } from '../search/search.ts'
+import { normalize } from '../search/withoutAccents.ts'
 import { lineSaidAgain } from './continuedLines.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { hadDaySince, isLater, meetingSetDay } from './daysGivenSince.ts'
@@ -73,13 +75,13 @@ export function confirmedRefs(ctx: PromisesContext): Set<string> {
   return new Set(confirmed.map(({ ref }) => ref))
 }
 
-/** All that was promised about this site, answered or not. */
+/** All that was promised about this site, answered or not, and each once. */
 function promisesOf(ctx: PromisesContext): PendingCommitment[] {
   const { pieces, emails } = ctx
   const open = ctx.register.filter(({ status }) => status === 'open')
   const mailbox = new Map(emails.map((email) => [email.id, email]))
   const offTopic = new Set(offTopicIn(ctx))
-  return pieces.flatMap((piece): PendingCommitment[] => {
+  const said = pieces.flatMap((piece): PendingCommitment[] => {
     if (!piece.commitments?.length || offTopic.has(piece)) return []
     const email = piece.kind === 'email' ? mailbox.get(piece.id) : undefined
     const promises = (email ?? piece).commitments!.filter(isPromise)
@@ -89,6 +91,43 @@ function promisesOf(ctx: PromisesContext): PendingCommitment[] {
       ...(email && { emailId: email.id }),
     }))
   })
+  // The user's answer to either holds.
+  const again = new Set(saidTwice(said).map(([fetched, dragged]) => (isAnswered(ctx, fetched) ? dragged : fetched)))
+  return said.filter((promise) => !again.has(promise))
+}
+
+/**
+ * What both copies of a mail promise: one that was dragged into the folder comes again once its mailbox is linked. Two that the
+ * mailbox brought are two, since platforms send several in one second.
+ */
+export function saidTwice<Promised extends Pick<PendingCommitment, 'piece' | 'commitment'>>(
+  said: readonly Promised[],
+): [fetched: Promised, dragged: Promised][] {
+  const inMails = said.filter(({ piece }) => piece.kind === 'email')
+  const mails = Map.groupBy(inMails, ({ piece: { date, author, title } }) => [date, author, title].join('\n'))
+  const pairs: [Promised, Promised][] = []
+  for (const promises of mails.values()) {
+    if (promises.length < 2) continue
+    const isFetched = ({ piece }: Promised): boolean => liesWithMail(piece.href ?? '')
+    const fetched = new Set(promises.filter(isFetched))
+    const dragged = new Set(promises.filter((promise) => !isFetched(promise)))
+    for (const isSame of [isSamePromise, isSameLine]) {
+      for (const one of fetched) {
+        const other = [...dragged].find(({ commitment }) => isSame(one.commitment, commitment))
+        if (!other) continue
+        pairs.push([one, other])
+        fetched.delete(one)
+        dragged.delete(other)
+      }
+    }
+  }
+  return pairs
+}
+
+/** Whether a model read both out of the same words. The register may have moved on in between. */
+function isSameLine(one: Commitment, other: Commitment): boolean {
+  const line = normalize(one.citation ?? '')
+  return line !== '' && line === normalize(other.citation ?? '') && one.deadline === other.deadline
 }
 
 /** What was read as something new gives an action its new day, once that is open in the same words. */

@@ -76,3 +76,24 @@ test('a deleted file takes its piece along, and brings it back with its answers 
   const back = pieces().find(({ href }) => href === mail.path)
   expect(back).toEqual({ ...before.find(({ id }) => id === piece!.id), ref: 'EM-02' })
 })
+
+test('of a mail that lies there twice, the copy that stays keeps the answers to the one that goes', () => {
+  const letter = {
+    kind: 'email',
+    author: 'Léa <lea@rozec.example>',
+    subject: 'Porte',
+    date: '2026-07-14T08:00:00',
+  } as const
+  const dragged = aFile('porte.eml', letter)
+  const fetched = aFile('message.eml', {
+    ...letter,
+    path: '/chantiers/Parc/Emails/2026-07-14 Porte 3f9a1c/message.eml',
+  })
+  const { processed: _, ...door } = PROMISE
+  const ramp = { ...door, description: 'Livrer la rampe' }
+  const [one, other] = [dragged, fetched].map((file) => addFiles([file], 'indexing')[0]!)
+  addCommitments(one!.id, [PROMISE, ramp])
+  addCommitments(other!.id, [{ ...ramp, processed: false }, door])
+  filesLeft([left(dragged.path)])
+  expect(pieces()[0]).toMatchObject({ id: other!.id, commitments: [{ ...ramp, processed: false }, PROMISE] })
+})

@@ -1,7 +1,8 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/feedOrder.ts'
 import { cameByMail, liesWithMail } from '../../../core/siteFolderNames.ts'
-import type { Piece } from '../../../core/siteRecords.ts'
+import { saidTwice } from '../../../core/register/pendingCommitments.ts'
+import type { Commitment, Piece } from '../../../core/siteRecords.ts'
 import { type PieceKind, PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -78,12 +79,29 @@ function movedTo({ aboutSite, ...piece }: Piece, path: string): Piece {
 /** Takes pieces out of the dossier whose files are gone. Part of a write. */
 export function takeOut(state: DeskState, pieces: Piece[]): void {
   const left = new Set(pieces)
-  state.pieces = state.pieces.filter((piece) => !left.has(piece))
+  const stay = state.pieces.filter((piece) => !left.has(piece))
+  const answered = answeredInCopy(state.pieces)
+  state.pieces = stay.map((piece) => {
+    if (!piece.commitments?.some((one) => answered.has(one))) return piece
+    const commitments = piece.commitments.map((one) => (answered.has(one) ? { ...one, processed: true } : one))
+    return { ...piece, commitments }
+  })
   for (const [path, { siteId }] of gone) if (siteId !== state.site.id) gone.delete(path)
   for (const piece of pieces) if (piece.href) gone.set(piece.href, piece)
   // Nothing is asked about a workbook that is gone.
   const paths = new Set(pieces.map(({ href = '' }) => href))
   workbooksGone(state, paths)
+}
+
+/** The promises that the user has answered in the other copy of their mail, which may be the one that goes. */
+function answeredInCopy(pieces: readonly Piece[]): Set<Commitment> {
+  const said = pieces.flatMap((piece) => (piece.commitments ?? []).map((commitment) => ({ piece, commitment })))
+  return new Set(
+    saidTwice(said).flatMap(([{ commitment: one }, { commitment: other }]) => {
+      if (one.processed) return other
+      return other.processed ? one : []
+    }),
+  )
 }
 
 /** A deletion was undone, or a drive is there again: these files find their pieces as they left them. Part of a write. */
