@@ -55,7 +55,7 @@ test.each<[ModelKind, string, string?]>([
   expect([connected.model.model, connected.model.audioModel]).toEqual([model, audioModel])
   modelRequests.activateModel(Object.fromEntries(connected.proposed.map((one) => [one.treatment, one.revision])))
 
-  const answer = { late: ['A-012'], owner: 'Bâti Façades' }
+  const answer = { late: ['A-012', 'A-031'], owner: 'Bâti Façades' }
   providers.script = ({ service }) => (service === 'chat' ? answer : 'Le lot GO est en retard.')
   expect(JSON.parse(await ask('worksheet'))).toEqual(answer)
   await ask('document_reading', {}, WITH_PAGE)
@@ -140,6 +140,13 @@ test('a model server holds the whole of a long prompt and is not made to load th
   expect(providers.work().map(({ body }) => body)).toMatchObject(
     [16_384, 65_536, 65_536].map((num_ctx) => ({ truncate: false, shift: false, think: false, options: { num_ctx } })),
   )
+})
+
+test.each(['gemma3:12b', 'gpt-oss:20b', 'qwen3-vl:8b'])('%s of a model server answers', async (model) => {
+  providers.models.ollama = [{ id: model }]
+  providers.script = () => ({ late: ['A-012'], owner: null })
+  const said = await createTransport(configOf('ollama', model)).complete(QUESTION, OPTIONS)
+  expect([JSON.parse(said), objectionsOf(providers)]).toEqual([{ late: ['A-012'], owner: null }, []])
 })
 
 test('a connection that was stored with its manual’s whole address is asked in the right place', async () => {

@@ -138,7 +138,8 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
       max_tokens: maxTokens,
       system: anthropicSystem(messages) || undefined,
       tools: [{ name, description: 'La réponse attendue, dans ce schéma.', input_schema: schema }],
-      tool_choice: { type: 'tool', name },
+      // Else the answer may come in several calls, each with a part of it.
+      tool_choice: { type: 'tool', name, disable_parallel_tool_use: true },
       messages: anthropicMessages(messages),
     }
     return settled(await post(`${base}/v1/messages`, body, how), (answer) => anthropicContent(answer, schema))
@@ -153,8 +154,9 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
       messages: ollamaMessages(messages),
       stream: false,
       format: schema,
-      // Unless told, it spends the budget on thinking, and drops the start of a long prompt without a word.
-      think: false,
+      // Unless told, it spends the budget on thinking, and drops the start of a long prompt without a word. Of all
+      // models gpt-oss answers nothing when it may not think.
+      think: /gpt-oss/i.test(model) ? 'low' : false,
       truncate: false,
       shift: false,
       options: { num_predict: maxTokens, num_ctx: size },

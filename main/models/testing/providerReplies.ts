@@ -33,11 +33,11 @@ export function refusalBy({ provider }: Call, status: number, message: string, c
 }
 
 /** A chat's answer that holds this value, or this very text. */
-export function chatReply({ provider, model, name, text }: Call, value: unknown): Reply {
+export function chatReply({ provider, model, name, text, body }: Call, value: unknown): Reply {
   const content = typeof value === 'string' ? value : JSON.stringify(value)
   const [input, output] = [Math.ceil(text.length / 4), Math.ceil(content.length / 4)]
   if (provider === 'ollama') {
-    const message = { role: 'assistant', content }
+    const message = { role: 'assistant', ...(body.think === false ? unthinking(model, content) : { content }) }
     return new Reply(200, {
       model,
       message,
@@ -55,11 +55,12 @@ export function chatReply({ provider, model, name, text }: Call, value: unknown)
       output_tokens: output,
     }
     const isText = typeof value === 'string'
-    const block = isText ? { type: 'text', text: value } : { type: 'tool_use', id: 'toolu_01', name, input: value }
+    const inputs = body.tool_choice?.disable_parallel_tool_use ? [value] : partsOfAnswer(value)
+    const uses = inputs.map((input, index) => ({ type: 'tool_use', id: `toolu_0${index + 1}`, name, input }))
     return new Reply(200, {
       model,
       type: 'message',
-      content: [block],
+      content: isText ? [{ type: 'text', text: value }] : uses,
       stop_reason: isText ? 'end_turn' : 'tool_use',
       usage,
     })
@@ -67,6 +68,21 @@ export function chatReply({ provider, model, name, text }: Call, value: unknown)
   const choice = { index: 0, finish_reason: 'stop', message: { role: 'assistant', content, refusal: null } }
   const usage = { prompt_tokens: input, completion_tokens: output, ...(provider === 'openrouter' && { cost: 0.0002 }) }
   return new Reply(200, { id: 'chatcmpl-1', object: 'chat.completion', model, choices: [choice], usage })
+}
+
+/** What two families answer when they are told not to think: nothing at all, and the answer among the thoughts. */
+function unthinking(model: string, content: string): object {
+  if (model.startsWith('gpt-oss')) return { content: '' }
+  return model.startsWith('qwen3-vl') ? { content: '', thinking: content } : { content }
+}
+
+/** Unless it is told otherwise, the model calls the tool once for each entry of its lists. */
+function partsOfAnswer(value: unknown): object[] {
+  const members = Object.entries(value as object)
+  const calls = Math.max(1, ...members.map(([, one]) => (Array.isArray(one) ? one.length : 1)))
+  return Array.from({ length: calls }, (_, call) =>
+    Object.fromEntries(members.map(([name, one]) => [name, Array.isArray(one) ? one.slice(call, call + 1) : one])),
+  )
 }
 
 export function transcriptionReply({ provider, model, body }: Call, value: unknown): Reply {

@@ -28,7 +28,10 @@ export function chatContent(body: unknown): string {
 
 export function ollamaContent(body: unknown): string {
   const { message, done_reason } = recordOf(body)
-  return whole(textOf(recordOf(message).content), done_reason)
+  const { content, thinking } = recordOf(message)
+  // A model that was told not to think may write its whole answer where its thoughts would stand.
+  const answer = textOf(content) || (isRecord(parsed(textOf(thinking))) ? textOf(thinking) : '')
+  return whole(answer, done_reason)
 }
 
 export function anthropicContent(body: unknown, schema: object): string {
