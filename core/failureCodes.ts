@@ -231,6 +231,8 @@ const PROVIDER_CODES = [
   'insufficient_quota',
   'credit_balance_exhausted',
   'billing_hard_limit_reached',
+  'billing_no_api_budget_configured',
+  'billing_wallet_depleted',
   'project_spend_limit_exceeded',
   'organization_spend_limit_exceeded',
   'workspace_spend_limit_reached',
@@ -239,6 +241,11 @@ const PROVIDER_CODES = [
   'invalid_api_key',
   'model_not_found',
   'context_length_exceeded',
+  'incorrect_hostname',
+  // What a provider says in words of its own, under a name of ours.
+  'missing_scopes',
+  'no_endpoints',
+  'out_of_memory',
 ] as const
 
 export type ProviderCode = (typeof PROVIDER_CODES)[number]

@@ -1,4 +1,4 @@
-import type { ConnectResult, TestedConnection } from '../../bridge/bridgeRecords.ts'
+import type { ConnectResult, ProbeResult, TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { failureCode, messageOf, refuse } from '../../core/failureCodes.ts'
 import { isRecord, textOf } from '../../core/json.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
@@ -113,7 +113,8 @@ async function testAndSave(discovered: Discovered, signal: AbortSignal): Promise
   if (!plan.probe) refuse('no_model')
   const test = await probe(plan.probe, signal)
   signal.throwIfAborted()
-  if (discovered.next && saysModelMissing(test)) return testAndSave(discovered.next(), signal)
+  const next = discovered.next && anotherFor(test, discovered.next)
+  if (next) return testAndSave(next, signal)
   const { connection, proposed, unavailable, kept } = plan.outcome
   const { kind, model: name, audioModel } = discovered.config
   const model = { kind, endpoint: connection.endpoint, model: name, ...(audioModel && { audioModel }) }
@@ -121,6 +122,18 @@ async function testAndSave(discovered: Discovered, signal: AbortSignal): Promise
   if (!test.ok) return { ...tested, ok: false, proposed: [], error: test.error ?? tm('main.model.unexpectedAnswer') }
   const applied = stored(() => applyActivation(base(), plan, now, encrypts()))
   return applied.ok ? { ...tested, ok: true, proposed } : { refusedAt: 'commit', code: applied.code }
+}
+
+/** The model to try after one that doesn't answer. Where none is left, a reason that the provider gave is worth more. */
+function anotherFor(test: ProbeResult, next: () => Discovered): Discovered | null {
+  const hasReason = /:(?:out_of_memory|no_endpoints)$/.test(test.error ?? '')
+  if (!hasReason && !saysModelMissing(test)) return null
+  try {
+    return next()
+  } catch (failure) {
+    if (hasReason) return null
+    throw failure
+  }
 }
 
 /** What fails here fails on this machine: the provider has answered, and the disk takes nothing more. */

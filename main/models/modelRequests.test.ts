@@ -6,6 +6,7 @@ import { settingsRequests } from '../app/storedSettings.ts'
 import { readRouting } from './allowTreatment.ts'
 import { changeModel } from './saveTypedModel.ts'
 import { modelRequests } from './modelRequests.ts'
+import type { Obstacle } from './testing/accountObstacles.ts'
 import type { Listed } from './testing/testAccounts.ts'
 import { ask } from './testing/sampleQuestion.ts'
 import { startModels, type Models } from './testing/startModels.ts'
@@ -182,11 +183,35 @@ test('Azure without its list of deployments is told apart from a failure', async
   expect(await connect('azure')).toEqual({ ok: false, error: 'deploiements_non_listes' })
 })
 
-test('an account without credit is recognised by Anthropic’s sentence', async () => {
-  const message = 'Your credit balance is too low to access the Anthropic API. Please go to Plans & Billing.'
-  const error = { type: 'invalid_request_error', message }
-  providers.intercept = ({ service }) => (service === 'chat' ? new Reply(400, { type: 'error', error }) : undefined)
-  expect(await connect('anthropic')).toMatchObject({ error: 'model_upstream_400:credit_balance_exhausted' })
+test.each<[ModelKind, Obstacle, string]>([
+  ['mistral', 'no pay-as-you-go', 'model_upstream_402:billing_no_api_budget_configured'],
+  ['mistral', 'no credit', 'model_upstream_402:billing_wallet_depleted'],
+  ['anthropic', 'no credit', 'model_upstream_400:credit_balance_exhausted'],
+  ['anthropic', 'spending limit', 'model_upstream_400:spend_limit_reached'],
+  ['openai', 'bound to a region', 'model_upstream_401:incorrect_hostname'],
+  ['openrouter', 'privacy leaves no host', 'model_upstream_404:no_endpoints'],
+])('%s says what is wrong with the account: %s', async (kind, obstacle, error) => {
+  providers.obstacles[kind] = obstacle
+  expect(await connect(kind)).toMatchObject({ ok: false, error })
+})
+
+test('a key that may call the models, and not list them, is connected with the first that answers', async () => {
+  providers.obstacles.openai = 'may not list models'
+  providers.models.openai = [{ id: 'gpt-5.6-luna' }, { id: 'gpt-transcribe' }]
+  const model = { model: 'gpt-5.6-luna', audioModel: 'gpt-transcribe' }
+  expect(await connect('openai')).toMatchObject({ ok: true, model, unavailable: [] })
+})
+
+test('Mistral’s next model takes the place of one that was withdrawn', async () => {
+  providers.models.mistral = [{ id: 'mistral-medium-latest', withdrawn: true }, { id: 'mistral-small-latest' }]
+  expect(await connect('mistral')).toMatchObject({ ok: true, model: { model: 'mistral-small-latest' } })
+})
+
+test('a model for which the machine has no memory gives way to a smaller one, and else is told', async () => {
+  providers.models.ollama = [{ id: 'qwen3:32b', tooLarge: true }, { id: 'gemma3:4b' }]
+  expect(await connect('ollama')).toMatchObject({ ok: true, model: { model: 'gemma3:4b' } })
+  providers.models.ollama[1]!.tooLarge = true
+  expect(await connect('ollama')).toMatchObject({ ok: false, error: 'model_upstream_500:out_of_memory' })
 })
 
 test('a model that was shut down is not picked', async () => {

@@ -8,6 +8,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { ModelKind } from '../../../core/models/providers.ts'
 import { AZURE_ENDPOINT, KEYS, usualModels } from './testAccounts.ts'
+import { mistralRefusal, type Obstacle, OBSTACLES } from './accountObstacles.ts'
 import { readCall, type Call } from './calls.ts'
 import { makeCertificate } from './certificate.ts'
 import { chatReply, emptiestOf, HANG_UP, refusalBy, Reply, transcriptionReply } from './providerReplies.ts'
@@ -21,6 +22,7 @@ export { AZURE_ENDPOINT, type Call, HANG_UP, KEYS, Reply }
 //   providers.script = (call) => (call.name === 'Engagements' ? { commitments: [] } : undefined)
 //   providers.script = () => new Reply(429, {}, { 'retry-after': '0.05' })       or HANG_UP
 //   const held = providers.hold(); …; await held.arrived; …; held.release()
+//   providers.obstacles.mistral = 'no pay-as-you-go'    what is wrong with the account (accountObstacles.ts)
 //   providers.work()                                  the chats and recordings that it got, without connection tests
 
 /**
@@ -37,6 +39,7 @@ export class Providers {
   readonly models = usualModels()
   /** The key that each provider accepts. */
   readonly keys: Record<string, string> = { ...KEYS }
+  readonly obstacles: Partial<Record<ModelKind, Obstacle>> = {}
   /** Is not asked for connection tests. */
   script: Script = () => undefined
   /** Is asked first, for any request at all. */
@@ -135,9 +138,16 @@ export class Providers {
     const isOpen =
       provider === 'ollama' || service === 'exchange' || (provider === 'openrouter' && service === 'models')
     if (!isOpen && key !== this.keys[provider]) return refusalBy(call, 401, `Incorrect key: ${key}`, 'invalid_api_key')
+    const obstacle = this.obstacles[provider]
+    const stopped = obstacle && OBSTACLES[obstacle](call)
+    if (stopped) return stopped
     const listed = this.models[provider].find(({ id }) => id === model || id.replace(/-\d{8}$/, '') === model)
-    if ((service === 'chat' || service === 'transcription') && (!listed || listed.shutdown_date)) {
+    if ((service === 'chat' || service === 'transcription') && (!listed || listed.shutdown_date || listed.withdrawn)) {
+      if (provider === 'mistral') return mistralRefusal(400, 'invalid_model')
       return refusalBy(call, 404, `The model ${model} does not exist`, 'model_not_found')
+    }
+    if (listed?.tooLarge) {
+      return refusalBy(call, 500, 'model requires more system memory (14.9 GiB) than is available (7.2 GiB)')
     }
     const isBlind = call.images.length > 0 && listed?.capabilities?.includes('vision') === false
     const fault = isBlind ? 'this model reads no images' : faultOf(call, listed?.model ?? model)

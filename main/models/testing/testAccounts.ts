@@ -20,6 +20,10 @@ export interface Listed {
   shutdown_date?: string
   capabilities?: string[]
   remote_host?: string
+  /** It stays in the list. */
+  withdrawn?: true
+  /** The model server lists it, and has no memory to run it. */
+  tooLarge?: true
 }
 
 const ids = (names: string): Listed[] => names.split(' ').map((id) => ({ id }))

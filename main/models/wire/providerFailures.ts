@@ -1,4 +1,4 @@
-import { failureOf, isProviderCode, messageOf } from '../../../core/failureCodes.ts'
+import { failureOf, isProviderCode, messageOf, type ProviderCode } from '../../../core/failureCodes.ts'
 import { oneOf, recordOf, textOf } from '../../../core/json.ts'
 import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/usageRecord.ts'
 
@@ -28,13 +28,23 @@ export function upstream(status: number, code = ''): Error {
   return failureOf(code ? `model_upstream_${status}:${code}` : `model_upstream_${status}`)
 }
 
+/** Reasons for which their provider has no code, or one of its own. */
+const REASONS: [RegExp, ProviderCode][] = [
+  [/^invalid_model$/, 'model_not_found'],
+  [/credit balance is too low/i, 'credit_balance_exhausted'],
+  [/reached your specified .*usage limits/i, 'spend_limit_reached'],
+  [/missing scopes/i, 'missing_scopes'],
+  [/^no endpoints/i, 'no_endpoints'],
+  [/requires more system memory/i, 'out_of_memory'],
+]
+
 export function namedProviderCode(body: unknown): string | null {
   const own = recordOf(body)
   const error = recordOf(own.error)
-  const named = [error.code, error.type, own.code, own.type].map(textOf).find(isProviderCode)
+  const told = [error.code, error.type, own.code, own.type, error.message, own.error].map(textOf)
+  const named = told.find(isProviderCode)
   if (named) return named.trim().toLowerCase()
-  // Anthropic has no code for it: an account without credit is told apart by this sentence alone.
-  return /credit balance is too low/i.test(textOf(error.message)) ? 'credit_balance_exhausted' : null
+  return REASONS.find(([words]) => told.some((text) => words.test(text)))?.[1] ?? null
 }
 
 export function httpFailure(status: number): AttemptEnd {
