@@ -34,8 +34,12 @@ export const reviewFailures = texts({
   'reason.keyRefused': ['clé refusée par le fournisseur', 'key refused by the provider'],
   'reason.modelNotFound': ['déploiement ou modèle introuvable', 'deployment or model not found'],
   'reason.noCredit': [
-    'le fournisseur ne facture plus : crédit épuisé ou plafond de dépense atteint',
-    'the provider no longer bills: credit exhausted or spending limit reached',
+    'le fournisseur refuse de facturer : paiement à l’usage non activé, crédit épuisé ou plafond de dépense atteint',
+    'the provider refuses to bill: pay-as-you-go not switched on, credit exhausted or spending limit reached',
+  ],
+  'reason.outOfMemory': [
+    'le modèle demande plus de mémoire que la machine n’en a de libre',
+    'the model needs more memory than the machine has free',
   ],
   'reason.rateOrCredit': [
     'le fournisseur a refusé : limite de débit ou crédit épuisé',

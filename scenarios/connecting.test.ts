@@ -74,8 +74,13 @@ describe.each([
     await user.paste(`${KEYS.mistral}x`)
     await user.submit()
     await user.sees(text('errors.access_denied.message', { brand: 'Mistral' }))
+    providers.obstacles.mistral = 'no pay-as-you-go'
     await user.paste(` ${KEYS.mistral} `)
     await page.keyboard.press('Enter')
+    await page.getByRole('link', { name: text('errors.no_pay_as_you_go.action', { brand: 'Mistral' }) }).click()
+    await app.desk.asked('https://admin.mistral.ai/subscription')
+    delete providers.obstacles.mistral
+    await user.submit()
     await user.press('connect.activation.activate')
     await user.sees(t('connect.activation.doneToast', { count: 5 }))
     await user.press('settings.model.manage')

@@ -17,15 +17,9 @@ export interface Guide {
   limitsUrl: string | null
   keysUrl: string | null
   preparation: readonly string[]
-  freeTier: GuideBranch | null
-  alreadyCustomer: GuideBranch | null
+  alreadyCustomer: { title: string; body: string } | null
   /** The last one is where the key or the address is pasted and tried. */
   steps: GuideStep[]
-}
-
-interface GuideBranch {
-  title: string
-  body: string
 }
 
 export interface GuideStep {
@@ -60,6 +54,8 @@ const MISTRAL_PAGES = {
   limitsUrl: 'https://admin.mistral.ai/organization/workspaces',
   keysUrl: 'https://console.mistral.ai/api-keys',
 }
+/** Where pay-as-you-go is switched on. */
+const MISTRAL_SUBSCRIPTION = 'https://admin.mistral.ai/subscription'
 const OPENAI_PAGES = {
   home: 'https://platform.openai.com',
   billingUrl: 'https://platform.openai.com/settings/organization/billing/overview',
@@ -85,14 +81,13 @@ export const ROUTER_PAGES = {
 export const MISTRAL: Guide = {
   ...guide('mistral', 'Mistral', 'easy', [
     ['account', MISTRAL_PAGES.home, 'organisation', 'workspace'],
-    ['billing', MISTRAL_PAGES.billingUrl, 'payAsYouGo', 'free'],
+    ['billing', MISTRAL_SUBSCRIPTION, 'payAsYouGo', 'free'],
     ['spending_limit', MISTRAL_PAGES.limitsUrl, 'workspace', 'organisation'],
     ['key', MISTRAL_PAGES.keysUrl, 'once', 'expiry', 'perSeat'],
     ['test', null, 'passwordManager', 'lostKey', 'recordings'],
   ]),
   ...MISTRAL_PAGES,
   footnote: 'entry.mistral.footnote',
-  freeTier: { title: 'mistral.free.title', body: 'mistral.free.body' },
 }
 
 export const OPENAI: Guide = {
@@ -150,6 +145,8 @@ export function guideFor(provider: string): Guide | undefined {
 
 /** The provider's page on which a failure can be mended, if there is one. */
 export function pageFor({ target }: GuideErrorRow, provider: string): string | null {
+  if (target === 'subscription') return MISTRAL_SUBSCRIPTION
+  if (target === 'privacy') return ROUTER_PAGES.privacyUrl
   const pages = provider === 'openrouter' ? ROUTER_PAGES : guideFor(provider)
   const isPage = target === 'billing' || target === 'limits' || target === 'keys'
   return pages && isPage ? pages[`${target}Url`] : null
@@ -183,7 +180,7 @@ function guide(provider: GuideProvider, brand: string, depth: Guide['depth'], ou
     provider,
     brand,
     revision: revisionOf(provider),
-    verifiedOn: VERIFIED_ON,
+    verifiedOn: VERIFIED_ON[provider],
     depth,
     summary: `entry.${provider}.summary`,
     footnote: null,
@@ -191,7 +188,6 @@ function guide(provider: GuideProvider, brand: string, depth: Guide['depth'], ou
     limitsUrl: null,
     keysUrl: null,
     preparation: easy ? PREPARATION : [`${provider}.prepare.lead`],
-    freeTier: null,
     alreadyCustomer: null,
     steps,
   }

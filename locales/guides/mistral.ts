@@ -10,11 +10,6 @@ export const mistral = texts({
     'Des exceptions existent selon les fonctions : consultez les conditions de Mistral pour les traitements que Quillbeam utilise.',
     'There are exceptions depending on the feature: see Mistral’s terms for the processing that Quillbeam uses.',
   ],
-  'mistral.free.title': ['L’offre gratuite « Experiment »', 'The free « Experiment » tier'],
-  'mistral.free.body': [
-    'Mistral propose une offre gratuite, limitée en débit. Elle s’appelle désormais « Free mode » et elle est active dès l’ouverture du compte. Elle suffit pour essayer, sans garantie qu’elle tienne une réunion entière. Vous pouvez commencer par là et activer le paiement à l’usage plus tard.',
-    'Mistral offers a free tier, limited in throughput. It is now called “Free mode” and is on from the start. It is enough for a try, with no guarantee that it carries a whole meeting. You can start there and enable pay-as-you-go later.',
-  ],
 
   'mistral.account.title': ['Ouvrir le compte', 'Open the account'],
   'mistral.account.instruction': [
@@ -49,33 +44,33 @@ export const mistral = texts({
 
   'mistral.billing.title': ['Activer la facturation', 'Enable billing'],
   'mistral.billing.instruction': [
-    'Ouvrez la facturation, activez le paiement à l’usage (Pay-as-you-go), puis saisissez les coordonnées du cabinet et une carte autorisée.',
-    'Open the billing section, enable pay-as-you-go, then enter the firm’s details and an authorised card.',
+    'Sur admin.mistral.ai, ouvrez « Subscription » et activez le paiement à l’usage (Pay-as-you-go), avec les coordonnées du cabinet et une carte autorisée. Si Mistral demande un premier crédit, achetez-le aussi.',
+    'On admin.mistral.ai, open “Subscription” and switch on pay-as-you-go, with the firm’s details and an authorised card. If Mistral asks for a first credit, buy that too.',
   ],
-  'mistral.billing.console': ['Billing — Facturation', 'Billing'],
+  'mistral.billing.console': ['Subscription — Abonnement', 'Subscription'],
   'mistral.billing.expected': [
-    'Un moyen de paiement enregistré, et un usage facturé par Mistral.',
-    'A saved payment method, and usage billed by Mistral.',
+    'Le paiement à l’usage activé, et un moyen de paiement enregistré.',
+    'Pay-as-you-go switched on, and a saved payment method.',
   ],
   'mistral.billing.confirmation': [
-    'La facturation est activée sur l’organisation du cabinet',
-    'Billing is enabled on the firm’s organisation',
+    'Le paiement à l’usage est activé pour l’organisation du cabinet',
+    'Pay-as-you-go is switched on for the firm’s organisation',
   ],
   'mistral.billing.fallback': [
-    'Ouvrez l’administration du compte, puis « Billing ». Le paiement à l’usage s’active sous « Subscription » (admin.mistral.ai/subscription).',
-    'Open the account administration, then “Billing”. Pay-as-you-go is switched on under “Subscription” (admin.mistral.ai/subscription).',
+    'Ouvrez l’administration du compte, admin.mistral.ai, puis « Subscription » ou « Billing ».',
+    'Open the account administration, admin.mistral.ai, then “Subscription” or “Billing”.',
   ],
   'mistral.billing.alt': [
-    'La page de facturation, avec un moyen de paiement enregistré',
-    'The billing section with a saved payment method',
+    'La page « Subscription », paiement à l’usage activé',
+    'The page “Subscription” with pay-as-you-go switched on',
   ],
   'mistral.billing.note.payAsYouGo': [
-    'Le paiement à l’usage est la voie normale : le compte paie ce qu’il consomme, appels de Quillbeam compris.',
-    'Pay-as-you-go is the usual way: the account pays for what it uses, Quillbeam’s calls included.',
+    'Le compte paie ce qu’il consomme, appels de Quillbeam compris.',
+    'The account pays for what it uses, Quillbeam’s calls included.',
   ],
   'mistral.billing.note.free': [
-    'Pour un simple essai, vous pouvez rester sur l’offre gratuite, décrite en tête de ce guide.',
-    'For a simple try, you can stay on the free tier described at the top of this guide.',
+    'L’offre gratuite de Mistral (Free mode) ne suffit plus, même pour un essai : les appels de Quillbeam y sont refusés.',
+    'Mistral’s free tier (Free mode) is no longer enough, not even for a try: Quillbeam’s calls are refused there.',
   ],
 
   'mistral.spending_limit.title': ['Régler le plafond chez Mistral', 'Set the limit at Mistral'],
@@ -101,18 +96,18 @@ export const mistral = texts({
     'A Workspace’s limits with a monthly limit filled in',
   ],
   'mistral.spending_limit.note.workspace': [
-    'Une fois le plafond atteint, Mistral refuse les appels (code 402). C’est votre seule vraie protection financière.',
-    'Once the limit is reached, Mistral refuses the calls (code 402). It is your only real financial protection.',
+    'Une fois le plafond atteint, Mistral refuse les appels. C’est lui qui protège le cabinet d’une facture imprévue.',
+    'Once the limit is reached, Mistral refuses the calls. It is what protects the firm from an unexpected bill.',
   ],
   'mistral.spending_limit.note.organisation': [
-    'Vérifiez qu’un plafond de l’organisation ne s’ajoute pas à celui du Workspace.',
-    'Check that a limit on the organisation does not add to the Workspace’s.',
+    'L’organisation a peut-être son propre plafond : vérifiez qu’il n’arrête pas les appels plus tôt.',
+    'The organisation may have a limit of its own: check that it does not stop the calls earlier.',
   ],
 
   'mistral.key.title': ['Créer la clé d’accès', 'Create the API key'],
   'mistral.key.instruction': [
-    'La clé est un long mot de passe, avec lequel Quillbeam se présente chez Mistral. Dans le Workspace choisi, créez-en une nommée « Quillbeam » et copiez-la aussitôt.',
-    'The key is a long password with which Quillbeam identifies itself to Mistral. In the chosen Workspace, create one named “Quillbeam” and copy it at once.',
+    'La clé est un long mot de passe, avec lequel Quillbeam se présente chez Mistral. En haut de la console, choisissez le Workspace « Quillbeam », créez-y une clé du même nom et copiez-la aussitôt.',
+    'The key is a long password with which Quillbeam identifies itself to Mistral. At the top of the console, choose the Workspace “Quillbeam”, create a key of the same name in it and copy it at once.',
   ],
   'mistral.key.console': ['API Keys — Clés d’accès', 'API Keys'],
   'mistral.key.expected': [

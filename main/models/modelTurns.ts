@@ -18,7 +18,7 @@ export function isBackground(treatment: Treatment): boolean {
   return IN_THE_BACKGROUND.includes(treatment)
 }
 
-/** Free access takes one request a second, and a recording that is refused is not sent again. */
+/** Some accounts take one request a second, and a recording that is refused is not sent again. */
 const GAP_MS = 1000
 
 /** The turns on one connection. */

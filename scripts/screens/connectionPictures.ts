@@ -1,6 +1,6 @@
 import type { Application } from '../../scenarios/scenarioApplication.ts'
 import type { Connector } from '../../scenarios/connectByClicks.ts'
-import { KEYS, type Providers, Reply } from '../../scenarios/startConnected.ts'
+import { KEYS, type Providers } from '../../scenarios/startConnected.ts'
 
 interface Step {
   name: string
@@ -63,12 +63,12 @@ export const CONNECTION: Step[] = [
   {
     name: 'model-key-refused',
     async act(user, providers) {
-      providers.intercept = ({ service }) => (service === 'chat' ? new Reply(402) : undefined)
+      providers.obstacles.mistral = 'no pay-as-you-go'
       await user.openStep('mistral.test')
       await user.paste(KEYS.mistral)
       await user.submit()
       await user.page.locator('.connect-alert').waitFor()
-      providers.intercept = () => {}
+      delete providers.obstacles.mistral
     },
   },
   {

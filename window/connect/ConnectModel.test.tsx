@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { KEYS } from '../../main/models/testing/standInProviders.ts'
 import { startConnecting } from '../testing/connecting.tsx'
 
-const MISTRAL = 'mistral mistral-2026-09-15'
+const MISTRAL = 'mistral mistral-2026-12-30'
 
 test('Escape leaves the field, then the screen, then the page, and the stay counts once', async () => {
   const page = await startConnecting()
@@ -35,7 +35,7 @@ test('a guide is found again where it was left, and tells nothing but the names 
   const page = await startConnecting()
   await page.openPage()
   await page.press('Ouvrir le guide')
-  await page.sees('Repères du 15/09/2026 · 0 / 5 étapes déclarées')
+  await page.sees('Repères du 30/12/2026 · 0 / 5 étapes déclarées')
   expect(localStorage.getItem('quillbeam:model-guide')).toBeNull()
   await page.press('Régler le plafond chez Mistral')
   await page.type('Montant', '4711')

@@ -93,6 +93,19 @@ test('a second provider that fails is explained by its name, and the one in serv
   expect(page.store.getState().settings.lastCall).toBeUndefined()
 })
 
+test.each([
+  ['mistral', 'no pay-as-you-go', 'Activer le paiement à l’usage', 'https://admin.mistral.ai/subscription'],
+  ['mistral', 'no credit', 'Acheter des crédits', 'https://admin.mistral.ai/organization/billing'],
+  ['anthropic', 'spending limit', 'Ouvrir les limites', 'https://platform.claude.com/settings/limits'],
+  ['openrouter', 'privacy leaves no host', 'Ouvrir ces réglages', 'https://openrouter.ai/settings/privacy'],
+] as const)('an account of %s with %s leads to the page where that is mended', async (kind, obstacle, action, href) => {
+  const page = await startConnecting()
+  page.providers.obstacles[kind] = obstacle
+  await toForm(page)
+  await paste(page, KEYS[kind])
+  expect(await page.find<HTMLAnchorElement>('a', action)).toMatchObject({ href })
+})
+
 test('a missing key store, and a server that is not running, each have their own advice', async () => {
   const page = await startConnecting({ keyStore: false })
   await toForm(page)

@@ -56,14 +56,11 @@ export function GuideScreen({ guide, onBack, ...connecting }: Connecting & { gui
           {t('connect.guide.progress', { done: declared, total: steps.length })}
         </p>
       </SectionHead>
-      {[guide.freeTier, guide.alreadyCustomer].map(
-        (branch) =>
-          branch && (
-            <details key={branch.title} className="guide-branch">
-              <summary>{typeset(text(branch.title))}</summary>
-              <p>{typeset(text(branch.body))}</p>
-            </details>
-          ),
+      {guide.alreadyCustomer && (
+        <details className="guide-branch">
+          <summary>{typeset(text(guide.alreadyCustomer.title))}</summary>
+          <p>{typeset(text(guide.alreadyCustomer.body))}</p>
+        </details>
       )}
       <Block title={t('connect.guide.prepare')}>
         <ul className={guide.preparation.length > 1 ? 'connect-dashes' : undefined}>

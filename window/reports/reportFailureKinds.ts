@@ -34,7 +34,7 @@ const FOREIGN = [
   ['not-the-model', /\benoent\b/],
   ['spend-limit', /spend_limit|hard_limit_reached/],
   ['quota-insufficient', /insufficient_quota/],
-  ['credit-exhausted', /credit_balance_exhausted/],
+  ['credit-exhausted', /credit_balance_exhausted|wallet_depleted/],
   ['rate-limited', /rate_limit_exceeded/],
   ['access-denied', /invalid_api_key|model_upstream_40[13]/],
   ['payment-required', /model_upstream_402/],
