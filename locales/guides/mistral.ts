@@ -38,14 +38,14 @@ export const mistral = texts({
     'A personal account may already be signed in: check the organisation that will carry the expense.',
   ],
   'mistral.account.note.workspace': [
-    'Un seul Workspace pour Quillbeam, pas un par chantier. Les trois OPC d’un cabinet partagent la même enveloppe chez Mistral ; leurs registres restent séparés, chacun sur son poste.',
-    'One Workspace for Quillbeam, not one per site. A firm’s three coordinators share the same budget at Mistral; their registers stay separate, each on its own machine.',
+    'Un seul Workspace pour Quillbeam, pas un par chantier. Les OPC d’un même cabinet partagent la même enveloppe chez Mistral ; leurs registres restent séparés, chacun sur son poste.',
+    'One Workspace for Quillbeam, not one per site. A firm’s coordinators share the same budget at Mistral; their registers stay separate, each on its own machine.',
   ],
 
   'mistral.billing.title': ['Activer la facturation', 'Enable billing'],
   'mistral.billing.instruction': [
-    'Sur admin.mistral.ai, ouvrez « Subscription » et activez le paiement à l’usage (Pay-as-you-go), avec les coordonnées du cabinet et une carte autorisée. Si Mistral demande un premier crédit, achetez-le aussi.',
-    'On admin.mistral.ai, open “Subscription” and switch on pay-as-you-go, with the firm’s details and an authorised card. If Mistral asks for a first credit, buy that too.',
+    'Sur admin.mistral.ai, ouvrez « Subscription » et activez « Pay-as-you-go », le paiement à l’usage. Saisissez les coordonnées du cabinet et une carte autorisée. Si Mistral demande un premier crédit, achetez-le.',
+    'On admin.mistral.ai, open “Subscription” and switch on “Pay-as-you-go”. Enter the firm’s details and an authorised card. If Mistral asks for a first credit, buy it.',
   ],
   'mistral.billing.console': ['Subscription — Abonnement', 'Subscription'],
   'mistral.billing.expected': [
@@ -96,8 +96,8 @@ export const mistral = texts({
     'A Workspace’s limits with a monthly limit filled in',
   ],
   'mistral.spending_limit.note.workspace': [
-    'Une fois le plafond atteint, Mistral refuse les appels. C’est lui qui protège le cabinet d’une facture imprévue.',
-    'Once the limit is reached, Mistral refuses the calls. It is what protects the firm from an unexpected bill.',
+    'Une fois le plafond atteint, Mistral refuse les appels. C’est ce plafond qui protège le cabinet d’une facture imprévue.',
+    'Once the limit is reached, Mistral refuses the calls. That limit is what protects the firm from an unexpected bill.',
   ],
   'mistral.spending_limit.note.organisation': [
     'L’organisation a peut-être son propre plafond : vérifiez qu’il n’arrête pas les appels plus tôt.',

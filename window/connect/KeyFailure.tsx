@@ -4,6 +4,7 @@ import { classifyGuideError, guideErrorStatus } from '../../core/guides/connecti
 import { pageFor } from '../../core/guides/guides.ts'
 import { Button } from '../look/Button.tsx'
 import { Outside } from '../look/Outside.tsx'
+import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/settings/saveSettings.ts'
 import { useDesk } from '../store/state.ts'
@@ -36,7 +37,13 @@ export function KeyFailureBox({ api, failure: { error, provider, brand } }: { ap
   return (
     <ConnectFailure text={unlisted ?? text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
       <div className="connect-remedy">
-        {page ? <Outside href={page}>{action}</Outside> : row.id === 'local_only' ? <LeaveLocalOnly /> : action}
+        {page ? (
+          <Outside href={page}>{action}</Outside>
+        ) : row.id === 'local_only' ? (
+          <LeaveLocalOnly />
+        ) : (
+          typeset(action)
+        )}
       </div>
       <TechnicalPanel api={api} open={technical} onToggle={() => setTechnical(!technical)} />
     </ConnectFailure>
