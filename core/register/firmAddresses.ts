@@ -1,7 +1,7 @@
 // Mail addresses, and what they tell of a firm.
 
 import { comparable, normalize } from '../search/withoutAccents.ts'
-import { partsOf } from './firmNames.ts'
+import { isNobody, partsOf } from './firmNames.ts'
 
 /**
  * The one plain address that a text is, or ''. Addresses also come from received mails and from models, and none of them
@@ -64,7 +64,7 @@ export function domainOf(address: string | undefined): string {
 }
 
 /** "legoff" of mail.legoff.co.uk */
-function nameOfHost(host: string): string {
+export function nameOfHost(host: string): string {
   const labels = host.split('.').slice(0, -1)
   if (labels.length > 1 && /^(?:com?|org|net|ac|gov|gouv|asso)$/.test(labels.at(-1)!)) labels.pop()
   return labels.at(-1) ?? ''
@@ -109,6 +109,12 @@ function spells(name: string, words: readonly string[]): boolean {
 export function bearsName(host: string, company: string): boolean {
   const name = letters(nameOfHost(host))
   return isNamedAfter(host, company) || ownWords(company).some((word) => name.includes(word))
+}
+
+/** Whether a host says all that the firm's name says: thermique-aven.fr for "SARL Thermique de l’Aven", but no aven.fr. */
+export function bearsWholeName(host: string, company: string): boolean {
+  const name = letters(nameOfHost(host))
+  return isNamedAfter(host, company) && wordsOf(company).every((word) => isNobody(word) || name.includes(word))
 }
 
 function letters(text: string): string {

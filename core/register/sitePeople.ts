@@ -4,8 +4,16 @@
 import type { ActionEntry, Piece, Stakeholder } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { firmsOfParty, partiesOf, type PartiesOnSheet, partyOf } from './clientAndDesigner.ts'
-import { bearsName, ownHost, usableAddress } from './firmAddresses.ts'
-import { isCalled, type Known, nameKey } from './firmNames.ts'
+import {
+  bearsName,
+  bearsWholeName,
+  domainOf,
+  isNamedAfter,
+  nameOfHost,
+  ownHost,
+  usableAddress,
+} from './firmAddresses.ts'
+import { answersTo, isCalled, type Known, nameKey } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -85,8 +93,20 @@ export function underTheirFirm(
   { name, address }: Pick<Writer, 'name' | 'address'>,
 ): Person | undefined {
   const host = ownHost(address)
-  const firms = onePerFirm(people.filter(({ company, ours }) => !ours && bearsName(host, company)))
+  const called = people.filter(({ company, ours }) => !ours && bearsName(host, company))
+  const isAlone = onePerFirm(called).length === 1 && called.every(({ email }) => !ownHost(email))
+  // "metropole-loire.fr" is called after the same place as "Étanche Loire", who may write from "etanche-loire.fr".
+  const isTheirs = (one: Person) =>
+    domainOf(one.email) === domainOf(address) ||
+    bearsWholeName(host, one.company) ||
+    (isAlone && saysOnlyTheirName(host, one))
+  const firms = onePerFirm(called.filter(isTheirs))
   return firms.length === 1 ? { ...firms[0]!, contact: name } : undefined
+}
+
+/** "legoff.fr" and "groupe-legoff.fr", but not "legoff-avocats.fr" */
+function saysOnlyTheirName(host: string, firm: Person): boolean {
+  return isNamedAfter(host, firm.company) || answersTo(nameOfHost(host))(firm)
 }
 
 /** Two people of one firm are that firm, by the name that the register has for it. */
