@@ -2,6 +2,8 @@ import { proseDate } from '../dates.ts'
 import { ownText } from '../search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
 import { ownWords, wordsOf } from '../register/firmAddresses.ts'
+import { isNobody } from '../register/firmNames.ts'
+import { companyOfAction } from '../register/firmOfAction.ts'
 import { reportThatSays, sortOpen } from '../register/register.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import {
@@ -14,7 +16,7 @@ import {
   SUM,
   terms,
 } from '../search/search.ts'
-import { normalize } from '../search/withoutAccents.ts'
+import { normalize, saysWords } from '../search/withoutAccents.ts'
 import { refsIn } from '../search/findReferences.ts'
 import { TRADE_LABEL, tradeLabel } from '../register/trades.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
@@ -207,12 +209,24 @@ const ASKS_FOR_TASKS = [
 /** "Que doit faire Garrec pour la fissure ?" A mail may tell, and the rest of his list says nothing of it. */
 const ABOUT_ONE_THING = /\bpour (?:la|les?|l) (?!\d)|\babout\b/
 
-/** Where that is asked, all that the firm has to do, else what it did last. It is known by a whole word of its own. */
-function tasksAskedFor({ register }: Dossier, asked: string): ActionView[] {
+/**
+ * Where that is asked, all that the firm has to do, else what it did last. It is known by its whole name or that of its man,
+ * else by a word of its own.
+ */
+function tasksAskedFor(dossier: Dossier, asked: string): ActionView[] {
   const words = wordsOf(asked)
   const plain = words.join(' ')
   if (!ASKS_FOR_TASKS.some((way) => way.test(plain)) || ABOUT_ONE_THING.test(plain)) return []
-  const theirs = register.filter(({ owner }) => ownWords(owner, 3).some((word) => words.includes(word)))
+  const owned = dossier.register.map((action) => ({ action, company: companyOfAction(dossier, action) }))
+  const names = [...new Set(owned.flatMap(({ action, company }) => [action.owner, company]))]
+  const said = names.filter((name) => !isNobody(name) && saysWords(asked, name))
+  // "Menuiserie extérieure" isn't "Menuiserie".
+  const whole = said.filter((name) => !said.some((other) => other.length > name.length && saysWords(other, name)))
+  const hasOwnWord = (name: string) => ownWords(name, 3).some((word) => words.includes(word))
+  const meant = new Set(whole.length > 0 ? whole : names.filter(hasOwnWord))
+  const isMeant = ({ owner }: ActionView, company: string) => meant.has(owner) || meant.has(company)
+  const firms = new Set(owned.flatMap(({ action, company }) => (isMeant(action, company) ? company : [])))
+  const theirs = owned.flatMap(({ action, company }) => (firms.has(company) ? action : []))
   const open = sortOpen(theirs)
   return open.length > 0 ? open : theirs.slice(-MOST_ACTIONS)
 }

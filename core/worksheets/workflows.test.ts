@@ -491,6 +491,32 @@ test.each([
   expect(answer.includes('Présent')).toBe(refs.length === 0)
 })
 
+test.each([
+  // The register has their man for owner, and a trade's word tells no firm from its rivals.
+  ['Que doit faire Plâtrerie des Genêts ?', 'A-001 A-002'],
+  ['Que reste-t-il à faire à Nadia Cozic ?', 'A-001 A-002'],
+  ['Que doit faire Genêts ?', 'A-001 A-002'],
+  ['Que doit faire Plâtrerie Hamon ?', 'A-003'],
+  // Lists also write a lot for its firm.
+  ['Que doit faire Menuiserie ?', 'A-004'],
+  ['Que doit faire Menuiserie extérieure ?', 'A-005'],
+])('question: "%s" is answered by %s', (asked, refs) => {
+  const company = 'Plâtrerie des Genêts'
+  const site = {
+    stakeholders: [aStakeholder('PLA', { id: 'pla', company, contact: 'Nadia Cozic' })],
+    register: [
+      anAction('A-001', { owner: 'Nadia Cozic', stakeholderId: 'pla' }),
+      anAction('A-002', { owner: company, stakeholderId: 'pla' }),
+      anAction('A-003', { owner: 'Plâtrerie Hamon' }),
+      anAction('A-004', { owner: 'Menuiserie' }),
+      anAction('A-005', { owner: 'Menuiserie extérieure' }),
+    ],
+  }
+  const [, answer = ''] =
+    /RÉPONSE\n([^]*?)(?:\n\n|$)/.exec(worksheetText(write(site, 'question', undefined, asked))) ?? []
+  expect(answer.match(/(?<=^— )A-\d+/gm)?.join(' ')).toBe(refs)
+})
+
 test('question: a dossier that holds nothing on it says so', () => {
   expect(worksheetText(write({ pieces: [aPiece('NT-01')] }, 'question', undefined, 'la piscine ?'))).toBe(
     'La piscine ?\n\nRÉPONSE\nLe dossier ne contient rien sur « la piscine ? ». Reformulez, ou déposez la pièce qui en parle.',
