@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aStakeholder, anAction } from '../../core/worksheets/testSite.ts'
+import { aPiece, aStakeholder, anAction } from '../../core/worksheets/testSite.ts'
 import { textOf } from '../../locales/text.ts'
 import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportFromTranscript.ts'
 import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'
@@ -74,6 +74,20 @@ test('parts are read in turn, a silent one too, and the draft lands on its own s
     sources: [{ kind: 'audio', meta: '12 min' }],
   })
   expect(store.getState().reportDraft).toBeNull()
+})
+
+test.each([
+  ['PAR-001', 'the tutorial', { sourceOpened: true, prepared: false, reviewed: false, pdfOpened: false }],
+  ['', 'a site', undefined],
+])('beside minutes without a number, the first report is "%s" in %s', async (reference, _, tutorial) => {
+  const { store, site, draft, type, press } = await startMeeting()
+  store.set((state) => {
+    state.pieces = [aPiece('CR-01', { kind: 'report', file: '04-Reunion-transcription.txt' })]
+  })
+  store.updateReportDraft(site.id, { tutorial })
+  await type(PASTE, NOTES)
+  await press('Générer')
+  await expect.poll(() => draft().composition?.report.reference).toBe(reference)
 })
 
 test('a meeting without a word fails, and a file that is out of reach must be chosen again', async () => {
