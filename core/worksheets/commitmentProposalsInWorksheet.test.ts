@@ -25,6 +25,20 @@ test.each([
   expect(builder.citations).toHaveLength(1)
 })
 
+test.each([
+  ['Fait', 'Peindre le hall — Fait (Suivi.xlsx)'],
+  // A model has read its cell.
+  ['Peindre le hall', 'Peindre le hall (Suivi.xlsx)'],
+])('what a list calls done with "%s" is proposed as "%s"', (description, reason) => {
+  const text = 'Registre d’actions — 1 ligne importée : A-001.'
+  const commitments = [aCommitment({ description, disposition: 'close-action', actionRef: 'A-001' })]
+  const pieces = [aPiece('NT-01', { file: 'Suivi.xlsx', text, commitments })]
+  const register = [anAction('A-001', { description: 'Peindre le hall' })]
+  const builder = new Rewrite('f')
+  commitmentProposals(openDossier(aSite({ pieces, register })), builder)
+  expect(builder.proposals).toMatchObject([{ ref: 'A-001', reason }])
+})
+
 test.each(['Bruno Massenot', 'b.massenot@elec.example'])(
   'what %s promises is proposed as an action of the firm',
   (owner) => {

@@ -1,7 +1,9 @@
 import type { ProposalContent, WorksheetProposal } from '../worksheetRecords.ts'
+import { saysWords } from '../search/withoutAccents.ts'
 import { action, type Dossier } from './indexDossier.ts'
 import { ownerMeant } from '../register/whoIsMeant.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
+import { isRegisterWorkbook } from './quotedPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 import { sourceOf, writerOf, citeCommitment } from './citeCommitments.ts'
 
@@ -32,8 +34,13 @@ function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCo
       const reason = dossier.words.commitments.postponeReason(sourceOf(piece), writerOf(piece))
       return { kind: 'postpone', ref: target.ref, newDeadline: deadline, reason }
     }
-    case 'close-action':
-      return target && { kind: 'close', ref: target.ref, reason: `${description} (${writerOf(piece)})` }
+    case 'close-action': {
+      if (!target) return undefined
+      // A list may say "Fait", and not of what.
+      const isBare = isRegisterWorkbook(piece) && !saysWords(description, target.description)
+      const done = isBare ? `${target.description} — ${description}` : description
+      return { kind: 'close', ref: target.ref, reason: `${done} (${writerOf(piece)})` }
+    }
     case 'new-action':
       return {
         kind: 'create',
