@@ -220,7 +220,8 @@ test.each([
   ['Rozec', 'Adresse email — Rozec'],
   // Of two people the one who has none.
   ['Hamon', 'Adresse email — Hamon'],
-  ['Baral', 'Entreprise'],
+  // Not yet in the register.
+  ['Baral', 'Adresse email'],
 ])('a letter to %s without an address leads to the field "%s"', (company, name) => {
   const aFirm = (id: string, called: string, email = '') => {
     return { ...DOSSIER.stakeholders[0]!, id, company: called, email, receives: 'all' as const }
@@ -231,6 +232,8 @@ test.each([
   render(<RegisterView focus={getScreen().focus} />)
   const field = document.activeElement as HTMLInputElement
   expect([field.getAttribute('aria-label') ?? field.labels?.[0]?.textContent, field.value]).toEqual([name, ''])
+  const entered = document.querySelector<HTMLInputElement>('.new-stakeholder input')!
+  expect(entered.value).toBe(company === 'Baral' ? 'Baral' : '')
 })
 
 test('it leads there once all rows of a long register stand above', () => {

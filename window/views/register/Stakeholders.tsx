@@ -73,7 +73,7 @@ export function Stakeholders({ focus }: StakeholdersProps) {
           </li>
         )}
       </ul>
-      <NewStakeholder />
+      <NewStakeholder asked={focus?.company} />
     </section>
   )
 }
@@ -83,10 +83,10 @@ function addressField(company: string): string {
   const { site, stakeholders } = getState()
   const firm = stakeholders.filter((one) => isCalled(one, company))
   const wanting = firm.find((one) => !addressOf(site, one)) ?? firm[0]
-  return wanting ? fieldId(wanting) : NEW_STAKEHOLDER
+  return wanting ? fieldId(wanting) : NEW_ADDRESS
 }
 
-const NEW_STAKEHOLDER = 'new-stakeholder'
+const NEW_ADDRESS = 'new-address'
 
 function fieldId({ id }: Stakeholder): string {
   return `address-${id}`
@@ -188,9 +188,13 @@ function SettlingField({ stored, onSettled, ...field }: SettlingFieldProps): Rea
 
 const BLANK = { company: '', contact: '', tradeCode: 'TCE', email: '' }
 
-function NewStakeholder() {
+/** `asked` is a firm to which a letter lacks the address. If the site doesn't have it, only that is left to type. */
+function NewStakeholder({ asked = '' }: { asked?: string }) {
   const t = useText()
-  const [values, setValues] = useState(BLANK)
+  const [values, setValues] = useState(() => {
+    const isKnown = getState().stakeholders.some((one) => isCalled(one, asked))
+    return isKnown ? BLANK : { ...BLANK, company: asked }
+  })
   const first = useRef<HTMLInputElement>(null)
   const change = (patch: Partial<typeof BLANK>) => setValues({ ...values, ...patch })
 
@@ -215,7 +219,6 @@ function NewStakeholder() {
       <Cells>
         <Field
           ref={first}
-          id={NEW_STAKEHOLDER}
           label={t('register.stakeholders.company')}
           required
           value={values.company}
@@ -228,6 +231,7 @@ function NewStakeholder() {
         />
         <TradeField value={values.tradeCode} onTrade={(tradeCode) => change({ tradeCode })} />
         <Field
+          id={NEW_ADDRESS}
           label={t('register.stakeholders.email')}
           type="email"
           value={values.email}
