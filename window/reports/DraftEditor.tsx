@@ -1,5 +1,6 @@
 import { Fragment, useCallback, useId, useMemo, useState } from 'react'
 import { withoutEmptied } from '../../core/reports/draftFromMeeting.ts'
+import { placeOf } from '../../core/reports/defectPlace.ts'
 import { type NamedAction, namedAgain, openedActions } from '../../core/reports/updateRegister.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'
@@ -106,8 +107,13 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
             </Fragment>
           ))}
           {report.defects.length > 0 && <SectionHead title={t('report.document.defects')} />}
-          {report.defects.map(({ id, description }, index) => (
-            <Noted key={id} text={description} onRemove={() => removeDefect(siteId, index)} />
+          {report.defects.map((defect, index) => (
+            <Noted
+              key={defect.id}
+              // "Peinture à reprendre" may be said of several rooms.
+              text={[placeOf(defect), defect.description].filter(Boolean).join(' — ')}
+              onRemove={() => removeDefect(siteId, index)}
+            />
           ))}
           {report.blockers?.length ? <SectionHead title={t('report.document.blockers')} /> : null}
           {report.blockers?.map(({ description }, index) => (

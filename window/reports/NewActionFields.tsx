@@ -110,7 +110,7 @@ function WhoIsIt({ of: { owner, tradeCode }, onName }: { of: ActionEntry; onName
   if (meant.length < 2) return null
   return (
     <p className="draft-owners second-line">
-      {typeset(t('report.sheet.severalCalled', { name: owner }))}
+      <span>{typeset(t('report.sheet.severalCalled', { name: owner }))}</span>
       {meant.map(({ company, contact, ours }) => (
         <Button key={company} kind="link" onClick={() => onName(ours ? contact : company)}>
           {[contact, company].filter(Boolean).join(' · ')}

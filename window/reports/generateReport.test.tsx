@@ -90,6 +90,22 @@ test.each([
   await expect.poll(() => draft().composition?.report.reference).toBe(reference)
 })
 
+test('the same defect in two rooms is told apart in the draft', async () => {
+  const { main, host, type, press, shows } = await startMeeting()
+  const description = 'Peinture à reprendre'
+  const defects = [{ description, location: 'Logement 12' }, { description, location: 'Logement 14' }, { description }]
+  main.instead.extractReport = () => ({ ...EXTRACTION, defects })
+  await type(PASTE, NOTES)
+  await press('Générer')
+  await shows('Réserves')
+  const lines = [...host.querySelectorAll('.draft-noted > span')].map(({ textContent }) => textContent)
+  expect(lines.filter((line) => line.endsWith(description))).toEqual([
+    `Logement 12 — ${description}`,
+    `Logement 14 — ${description}`,
+    description,
+  ])
+})
+
 test('a meeting without a word fails, and a file that is out of reach must be chosen again', async () => {
   const { main, store, site, draft, asked, press, shows } = await startMeeting()
   store.updateReportDraft(site.id, { source: audio })
