@@ -20,8 +20,8 @@ export const modelSettings = texts({
   'model.lastCallFailed': ['Dernier appel échoué {{when}}', 'Last call failed {{when}}'],
   'model.follow': ['Suivre les dépenses chez {{brand}}', 'Follow spending at {{brand}}'],
   'model.hint': [
-    'Sans modèle, Quillbeam rédige la première version de chaque feuille à partir des pièces du chantier, chaque affirmation citée. Un modèle la relit, l’améliore et relève les engagements. Il ne voit que le chantier ouvert, et rien ne bouge au registre sans votre validation.',
-    'Without a model, Quillbeam writes the first version of each worksheet from the site’s pieces, with every statement cited. A model reviews it, improves it and picks up commitments. It sees only the open site, and nothing moves in the register without your validation.',
+    'Sans modèle, Quillbeam rédige la première version de chaque feuille à partir des pièces du chantier, chaque affirmation citée. Un modèle la relit, l’améliore et relève les engagements. Il ne voit que le chantier ouvert, et rien de ce qu’il propose n’entre au registre sans votre validation.',
+    'Without a model, Quillbeam writes the first version of each worksheet from the site’s pieces, with every statement cited. A model reviews it, improves it and picks up commitments. It sees only the open site, and nothing that it proposes enters the register without your validation.',
   ],
   'model.connect': ['Connecter un modèle', 'Connect a model'],
   'model.manage': ['Gérer la connexion', 'Manage the connection'],

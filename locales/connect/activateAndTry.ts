@@ -12,8 +12,8 @@ export const activateAndTry = texts({
     'This access is saved on this machine. You can try it on the demonstration before you activate it.',
   ],
   'activation.leadInService': [
-    'Cet accès répond, et il est enregistré. Les traitements déjà en service sur cet accès continuent avec lui.',
-    'This access answers, and it is saved. The treatments already in service on this access go on with it.',
+    'Cet accès répond, et il est enregistré. Les traitements déjà en service sur cet accès gardent leur modèle.',
+    'This access answers, and it is saved. The treatments already in service on this access keep their model.',
   ],
   'activation.nothingProposed': [
     'Il n’y a rien à activer ici. Pour confier un traitement à cet accès, ouvrez Réglages › Traitements.',
