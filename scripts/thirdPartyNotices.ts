@@ -39,9 +39,17 @@ export function writeNotices(root: string): void {
 export function noticeOf(folder: string, { version, license }: Locked, files: string): string {
   const texts = readdirSync(files, { withFileTypes: true })
     .filter((entry) => entry.isFile() && /^(licen[cs]e|notice|copying)/i.test(entry.name))
-    .map((entry) => readFileSync(join(files, entry.name), 'utf8').trim())
-  return [`${libraryName(folder)} ${version} (${license ?? 'see below'})`, ...texts].join('\n\n')
+    .map((entry) => join(files, entry.name))
+  // Its packages leave out the text, and name in their readme alone what they are made of.
+  if (license?.includes('LGPL-3')) texts.push(join(files, 'README.md'), ...LESSER_GPL)
+  return [
+    `${libraryName(folder)} ${version} (${license ?? 'see below'})`,
+    ...texts.map((path) => readFileSync(path, 'utf8').trim()),
+  ].join('\n\n')
 }
+
+/** The lesser licence is an addition to the general one. */
+const LESSER_GPL = ['LGPL-3.txt', 'GPL-3.txt'].map((name) => join(import.meta.dirname, 'licences', name))
 
 export function noticesText(notices: string[]): string {
   return notices.join(`\n\n${'-'.repeat(80)}\n\n`)

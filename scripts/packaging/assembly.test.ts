@@ -32,6 +32,9 @@ test.each([
       true,
       false,
     ])
+    for (const told of ['GNU LESSER GENERAL PUBLIC LICENSE', 'GNU GENERAL PUBLIC LICENSE', '| libvips ']) {
+      expect(notices).toContain(told)
+    }
     expect(readFileSync(join(application, 'main', 'build.js'), 'utf8')).toMatch(/TELEMETRY_KEY += "\$& 'clé'"/)
   },
 )
