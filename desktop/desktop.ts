@@ -230,11 +230,6 @@ class DesktopShell extends Emitter implements Shell {
     process.exit(code)
   }
 
-  /** Where a developer looks into the window. */
-  get inspector(): string | null {
-    return this.debugPort ? `http://localhost:${this.debugPort}` : null
-  }
-
   private async place(page: BrowserPage, options: OpenOptions): Promise<void> {
     const waiting = options.hidden ? null : this.waiting
     if (waiting) this.waiting = null
@@ -247,9 +242,10 @@ class DesktopShell extends Emitter implements Shell {
   private async openWindow(frame: WindowFrame): Promise<Opened> {
     const unseen = isWithoutDisplay()
     if (unseen) {
-      const look = this.inspector
-        ? ` Look at it through ${this.inspector}`
-        : ' To look at it, start it with --remote-debugging-port=9223'
+      const port = this.debugPort ?? 9222
+      const start = this.debugPort ? '' : ` start it with "npm start -- --remote-debugging-port=${port}", then`
+      // The port's own page is empty.
+      const look = ` To look at it,${start} open chrome://inspect in a browser on this machine (localhost:${port}).`
       console.log(`${this.name} found no display and runs unseen.${this.packaged ? '' : look}`)
     }
     const browsers = await this.prepareBrowsers()

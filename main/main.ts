@@ -47,5 +47,5 @@ function debugPort(): number | undefined {
   if (PACKAGED) return undefined
   const given = process.argv.find((argument) => argument.startsWith('--remote-debugging-port'))
   if (given) return Number(given.split('=')[1])
-  return process.env.QUILLBEAM_PAGE_SERVER ? 9223 : undefined
+  return process.env.QUILLBEAM_PAGE_SERVER ? 9222 : undefined
 }
