@@ -4,7 +4,7 @@ import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { emptyRouting, type Route, type Treatment } from '../../../core/models/treatments.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
-import { getScreen, openFirm } from '../../shell/openScreen.ts'
+import { getScreen, openFirm, useScreen } from '../../shell/openScreen.ts'
 import { seed } from '../../store/initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
@@ -228,8 +228,10 @@ test.each([
   }
   const stakeholders = [aFirm('h-1', 'Hamon', 'a@hamon.example'), aFirm('h-2', 'Hamon'), aFirm('r-1', 'Rozec')]
   replaceState({ ...seed(), stakeholders })
-  openFirm(company)
-  render(<RegisterView focus={getScreen().focus} />)
+  // The view stays as it was left while another one shows.
+  const Screen = () => <RegisterView focus={useScreen().focus} />
+  render(<Screen />)
+  act(() => openFirm(company))
   const field = document.activeElement as HTMLInputElement
   expect([field.getAttribute('aria-label') ?? field.labels?.[0]?.textContent, field.value]).toEqual([name, ''])
   const entered = document.querySelector<HTMLInputElement>('.new-stakeholder input')!

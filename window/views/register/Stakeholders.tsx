@@ -73,7 +73,7 @@ export function Stakeholders({ focus }: StakeholdersProps) {
           </li>
         )}
       </ul>
-      <NewStakeholder asked={focus?.company} />
+      <NewStakeholder asked={focus} />
     </section>
   )
 }
@@ -189,12 +189,14 @@ function SettlingField({ stored, onSettled, ...field }: SettlingFieldProps): Rea
 const BLANK = { company: '', contact: '', tradeCode: 'TCE', email: '' }
 
 /** `asked` is a firm to which a letter lacks the address. If the site doesn't have it, only that is left to type. */
-function NewStakeholder({ asked = '' }: { asked?: string }) {
+function NewStakeholder({ asked }: { asked: FirmFocus | null }) {
   const t = useText()
-  const [values, setValues] = useState(() => {
-    const isKnown = getState().stakeholders.some((one) => isCalled(one, asked))
-    return isKnown ? BLANK : { ...BLANK, company: asked }
-  })
+  const [values, setValues] = useState(BLANK)
+  useEffect(() => {
+    if (!asked || getState().stakeholders.some((one) => isCalled(one, asked.company))) return
+    const { company } = asked
+    setValues((before) => (before.company === company ? before : { ...BLANK, company }))
+  }, [asked])
   const first = useRef<HTMLInputElement>(null)
   const change = (patch: Partial<typeof BLANK>) => setValues({ ...values, ...patch })
 
