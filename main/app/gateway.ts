@@ -104,11 +104,17 @@ function requireOwnPaths(channel: RequestName, id: string, args: unknown[]): voi
   if (paths.length === 0) return
   const rule = requests[channel].paths
   const written = typeof rule === 'object' && 'writes' in rule
-  const others = catalog().flatMap((site) => (site.id !== id && site.dir ? resolvedPath(site.dir) : []))
+  const own = catalog().flatMap((site) => (site.id === id && site.dir ? site.dir : []))
+  const others = catalog().flatMap((site) => (site.id !== id && site.dir ? site.dir : []))
+  let placesOfOthers: string[] | undefined
   for (const path of paths) {
     if (typeof path !== 'string') refuse('chemin_non_autorise')
     const target = canonicalDestination(path)
-    if (others.some((folder) => isWithin(target, folder))) refuse('chemin_non_autorise')
+    const isIn = (folders: string[]): boolean => folders.some((folder) => isWithin(target, folder))
+    // No two sites overlap. Where the others lie by now is asked only for a path from elsewhere, and once: on a share that
+    // is away each answer takes many seconds, and everything waits for it.
+    const isForeign = isIn(others) || (!isIn(own) && isIn((placesOfOthers ??= others.map(resolvedPath))))
+    if (isForeign) refuse('chemin_non_autorise')
     if (!written) continue
     const { dir } = sites().get(id)
     if (!dir || !isWithin(target, canonical(dir))) refuse('chemin_non_autorise')

@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { canonicalDestination, isUnderRoot } from './realPaths.ts'
 
 const home = realpathSync(mkdtempSync(join(tmpdir(), 'quillbeam-paths-')))
@@ -20,6 +20,13 @@ test('a path is under a root when its real path is', () => {
   expect(under('b/plans', 'shortcut/')).toBe(true)
   for (const path of ['bc', 'b/../secret.txt', 'b/lien.txt', 'b/dangling.txt']) expect(under(path)).toBe(false)
   expect(isUnderRoot(home, ['/'])).toBe(true)
+})
+
+test('a folder that may be away is not asked where it leads while another one holds the path', () => {
+  const asked = vi.spyOn(realpathSync, 'native')
+  onTestFinished(() => asked.mockRestore())
+  expect(isUnderRoot(join(home, 'new.pdf'), ['/mnt/share/Gare', home])).toBe(true)
+  expect(asked.mock.calls.filter(([path]) => String(path).startsWith('/mnt'))).toEqual([])
 })
 
 test('a path that climbs out of a link is refused: it leads elsewhere than it reads', () => {

@@ -38,7 +38,12 @@ export function sameFolder(a: string, b: string): boolean {
 /** Whether the path, once its links are followed, is one of the folders or lies in it. */
 export function isUnderRoot(path: string, folders: string[]): boolean {
   const target = realPlace(path)
-  return target !== null && folders.some((folder) => isWithin(target, resolvedPath(folder)))
+  if (target === null) return false
+  // A real path that begins as a folder is written lies in it. To ask where the others lead waits for a share that is away.
+  return (
+    folders.some((folder) => isWithin(target, folder)) ||
+    folders.some((folder) => isWithin(target, resolvedPath(folder)))
+  )
 }
 
 /** Compares two paths as they are written. */
