@@ -22,7 +22,7 @@ export interface IndexerResults {
 export interface FolderList {
   /** Sorted. */
   paths: string[]
-  /** Folders inside that could not be listed. They may hold files all the same. */
+  /** Folders that could not be listed, or not to the end. They may hold files all the same. */
   unread: string[]
 }
 

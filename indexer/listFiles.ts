@@ -4,6 +4,7 @@ import { EXT_READABLE } from '../core/acceptedFiles.ts'
 import { ignoredSegment } from '../core/ignoredFilesAndFolders.ts'
 import { MAX_DEPTH } from '../core/folderDepth.ts'
 import type { FolderList } from './indexerTasks.ts'
+import { typeOfEntry } from './typeOfEntry.ts'
 
 /** The readable files of a site folder. A folder that cannot be listed fails; one inside it is named as unread. */
 export async function listFiles(dir: string): Promise<FolderList> {
@@ -19,12 +20,16 @@ function withoutDot(path: string): string {
 }
 
 async function walkFolder(dir: string, depth: number, list: FolderList): Promise<void> {
+  const noteUnread = (folder: string, error: unknown): void => {
+    if (!isGone(error) && !list.unread.includes(folder)) list.unread.push(folder)
+  }
   for (const entry of await readdir(dir, { withFileTypes: true })) {
     if (ignoredSegment(entry.name)) continue
     const path = join(dir, entry.name)
-    if (entry.isDirectory()) {
-      if (depth > 0) await walkFolder(path, depth - 1, list).catch((error) => isGone(error) || list.unread.push(path))
-    } else if (entry.isFile() && EXT_READABLE.has(extname(entry.name).toLowerCase())) {
+    const type = await typeOfEntry(entry).catch((error) => noteUnread(dir, error))
+    if (type?.isDirectory()) {
+      if (depth > 0) await walkFolder(path, depth - 1, list).catch((error) => noteUnread(path, error))
+    } else if (type?.isFile() && EXT_READABLE.has(extname(entry.name).toLowerCase())) {
       list.paths.push(path)
     }
   }

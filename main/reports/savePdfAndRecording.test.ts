@@ -1,8 +1,18 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { numberingOf } from '../../core/reports/reportNumbering.ts'
+import { listAsLinks } from '../../indexer/testing/otherDisks.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { continueAudio, fileAudio, fileConsent, filedReports, filePdf } from './savePdfAndRecording.ts'
 
@@ -78,17 +88,23 @@ test('a PDF that cannot take its name leaves no file behind', async () => {
   expect(readdirSync(join(dir, 'Comptes-rendus'))).toEqual(['PAR_001.pdf'])
 })
 
-test('reports are told apart by the folders that they lie in', async () => {
-  expect(await filedReports(dir)).toEqual([])
-  for (const [folder, name] of [
-    ['OPC', 'CR 14.pdf'],
-    ['MOE', 'CR 58.pdf'],
-    ['MOE', '.CR 59.pdf'],
-  ] as const) {
-    mkdirSync(join(dir, 'Comptes-rendus', folder), { recursive: true })
-    writeFileSync(join(dir, 'Comptes-rendus', folder, name), '')
-  }
-  const files = await filedReports(dir)
-  expect(files).toHaveLength(2)
-  expect(numberingOf('GAR', [], files).next).toBe(15)
-})
+test.each([false, true])(
+  'reports are told apart by the folders that they lie in (called links: %s)',
+  async (asLinks) => {
+    expect(await filedReports(dir)).toEqual([])
+    for (const [folder, name] of [
+      ['OPC', 'CR 14.pdf'],
+      ['MOE', 'CR 58.pdf'],
+      ['MOE', '.CR 59.pdf'],
+      ['../Gare', 'CR 60.pdf'],
+    ] as const) {
+      mkdirSync(join(dir, 'Comptes-rendus', folder), { recursive: true })
+      writeFileSync(join(dir, 'Comptes-rendus', folder, name), '')
+    }
+    symlinkSync(join(dir, 'Gare'), join(dir, 'Comptes-rendus', 'OPC', 'Gare'))
+    if (asLinks) onTestFinished(listAsLinks())
+    const files = await filedReports(dir)
+    expect(files.toSorted()).toEqual([join('MOE', 'CR 58.pdf'), join('OPC', 'CR 14.pdf')])
+    expect(numberingOf('GAR', [], files).next).toBe(15)
+  },
+)

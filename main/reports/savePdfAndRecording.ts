@@ -4,6 +4,7 @@ import { basename, dirname, extname, join, relative } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/siteFolderNames.ts'
 import type { Report } from '../../core/siteRecords.ts'
+import { typeOfEntry } from '../../indexer/typeOfEntry.ts'
 import type { Base } from '../app/database.ts'
 import { makeFolder } from '../app/makeFolder.ts'
 import { fileNameOn } from '../app/safeFileName.ts'
@@ -61,10 +62,19 @@ export async function fileConsent(dir: string, line: string): Promise<string> {
 export async function filedReports(dir: string | null): Promise<string[]> {
   if (!dir) return []
   const folder = join(dir, REPORTS_FOLDER)
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
-  const files = entries.filter((entry) => entry.isFile() && !entry.name.startsWith('.'))
   // The folder that a report lies in may say whose it is.
-  return files.map(({ parentPath, name }) => relative(folder, join(parentPath, name)))
+  return (await filesBelow(folder)).map((path) => relative(folder, path))
+}
+
+async function filesBelow(folder: string): Promise<string[]> {
+  const files: string[] = []
+  for (const entry of await readdir(folder, { withFileTypes: true }).catch(() => [])) {
+    const path = join(folder, entry.name)
+    const type = await typeOfEntry(entry).catch(() => entry)
+    if (type.isDirectory()) files.push(...(await filesBelow(path)))
+    else if (type.isFile() && !entry.name.startsWith('.')) files.push(path)
+  }
+  return files
 }
 
 /** What a site has filed under one name: the issue, and the digests of its last prints. */

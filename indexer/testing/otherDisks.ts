@@ -1,0 +1,30 @@
+import fs, { type Dirent } from 'node:fs'
+import { syncBuiltinESMExports } from 'node:module'
+
+// Disks that behave otherwise than this machine's. Each holds until the answer is called.
+
+type Call = 'readdir' | 'lstat' | 'rename'
+
+/** `answer` takes the place of what the system does when it is asked so; it is handed the real one. */
+export function answerFor(name: Call, answer: (real: (...args: any[]) => Promise<any>, ...args: any[]) => unknown) {
+  const real = fs.promises[name] as () => Promise<unknown>
+  const put = (one: unknown): void => {
+    Object.assign(fs.promises, { [name]: one })
+    syncBuiltinESMExports()
+  }
+  put(async (...args: unknown[]) => answer(real, ...args))
+  return () => put(real)
+}
+
+/**
+ * Windows, where OneDrive has synchronised the folders: every entry is listed as a link, and a listing with all that lies
+ * below enters none.
+ */
+export function listAsLinks(): () => void {
+  const isLink = { isFile: () => false, isDirectory: () => false, isSymbolicLink: () => true }
+  return answerFor('readdir', async (readdir, folder: string, options?: { withFileTypes?: boolean }) => {
+    if (!options?.withFileTypes) return readdir(folder, options)
+    const entries: Dirent[] = await readdir(folder, { withFileTypes: true })
+    return entries.map((entry) => Object.assign(entry, isLink))
+  })
+}
