@@ -76,6 +76,18 @@ test('a TIFF, of which no page image is made, is not said to hold no text', () =
   expect(piece()).toMatchObject({ inProgress: false, meta: expect.stringContaining('illisible') })
 })
 
+test.each([
+  'ECONNRESET: connection reset by peer, read',
+  'ETIMEDOUT: connection timed out, open',
+  'EHOSTDOWN: host is down, stat',
+  'ENETUNREACH: network is unreachable, read',
+  'ECANCELED: operation canceled, read',
+  'Unknown system error -11: Unknown system error -11, read',
+])('a new state that cannot be fetched wipes no text: %s', (error) => {
+  const [before] = store.addFiles([aFile('CR 3.docx')], 'indexing')
+  expect(store.addFiles([failing('CR 3.docx', error)], 'indexing')).toEqual([{ ...before, outOfReach: true }])
+})
+
 test('a scan that came while it was held is read once it is free', () => {
   store.addFiles([failing('PV.pdf', 'EBUSY: resource busy or locked')], 'indexing')
   expect(piece().inProgress).toBe(false)
