@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { rename, rm, writeFile } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
+import { rename } from './patientRename.ts'
 import { canonicalDestination } from './realPaths.ts'
 
 /** Writes a file that may replace another: beside it first, so that at any moment one of the two is there and whole. */

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { appendFile, lstat, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { appendFile, lstat, open, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join, relative } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/siteFolderNames.ts'
@@ -7,6 +7,7 @@ import type { Report } from '../../core/siteRecords.ts'
 import { typeOfEntry } from '../../indexer/typeOfEntry.ts'
 import type { Base } from '../app/database.ts'
 import { makeFolder } from '../app/makeFolder.ts'
+import { rename } from '../app/patientRename.ts'
 import { fileNameOn } from '../app/safeFileName.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
