@@ -13,7 +13,7 @@ export async function run(): Promise<void> {
   const home = mkdtempSync(join(tmpdir(), 'quillbeam-bench-'))
   try {
     fill(home)
-    const watch = new FolderWatch(home, { changed() {}, left() {}, failed() {} })
+    const watch = new FolderWatch(home, { changed() {}, left() {}, lostCount() {}, failed() {} })
     let ready = 0
     const starting = await longestBlock(async () => {
       const start = performance.now()

@@ -5,6 +5,19 @@ import { syncBuiltinESMExports } from 'node:module'
 
 type Call = 'readdir' | 'lstat' | 'rename'
 
+/** All that a watch hears of changes: nothing, as on a share, or that the system has lost count, as Windows says it. */
+export function watchHears(what: 'nothing' | 'lost count'): () => void {
+  const { watch } = fs
+  const put = (one: unknown): void => {
+    Object.assign(fs, { watch: one })
+    syncBuiltinESMExports()
+  }
+  put((folder: string, options: object, listener: (event: string, name: string | null) => void) =>
+    watch(folder, options, () => what === 'lost count' && listener('change', null)),
+  )
+  return () => put(watch)
+}
+
 /** `answer` takes the place of what the system does when it is asked so; it is handed the real one. */
 export function answerFor(name: Call, answer: (real: (...args: any[]) => Promise<any>, ...args: any[]) => unknown) {
   const real = fs.promises[name] as () => Promise<unknown>

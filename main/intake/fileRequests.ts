@@ -29,7 +29,7 @@ export const intakeRequests = {
     const site = siteWithFolder(id)
     if (!site) return false
     knowFiles(id, files)
-    return watchAgain(site, files)
+    return watchAgain(site)
   },
 
   async readFiles(paths) {

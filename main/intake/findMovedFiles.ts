@@ -21,9 +21,15 @@ export class KnownFiles {
     return this.states.has(path)
   }
 
-  add({ path, size, date }: DossierFile): void {
+  /** Whether a file is known as it is now. */
+  holds(file: DossierFile): boolean {
+    return this.states.get(file.path) === stateOf(file)
+  }
+
+  add(file: DossierFile): void {
+    const { path } = file
     this.remove(path)
-    const state = `${size}|${date}`
+    const state = stateOf(file)
     this.states.set(path, state)
     const places = this.places.get(state)
     if (places) places.add(path)
@@ -54,8 +60,9 @@ export class KnownFiles {
   }
 
   /** Where a file that is new in its place lay before. Undefined for one that is new, or a copy. */
-  async formerPlace({ path, size, date }: DossierFile): Promise<string | undefined> {
-    const alike = [...(this.places.get(`${size}|${date}`) ?? [])]
+  async formerPlace(file: DossierFile): Promise<string | undefined> {
+    const { path, size } = file
+    const alike = [...(this.places.get(stateOf(file)) ?? [])]
     const namesakes = alike.filter((place) => basename(place) === basename(path))
     // Of several copies in a folder that was moved, each follows its own.
     for (const place of namesakes.toSorted((a, b) => commonEnd(b, path) - commonEnd(a, path)))
@@ -66,6 +73,10 @@ export class KnownFiles {
     const renamed = alike.filter((_place, at) => left[at])
     return renamed.length === 1 ? renamed[0] : undefined
   }
+}
+
+function stateOf({ size, date }: DossierFile): string {
+  return `${size}|${date}`
 }
 
 /** A drive that does not answer tells nothing of its files. */

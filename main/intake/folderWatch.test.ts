@@ -14,7 +14,7 @@ test('what Windows calls a link is watched, and told of when it is moved in; a r
   symlinkSync(join(home, 'Gare'), join(dir, 'Gare'))
   symlinkSync(join(home, 'Gare'), join(home, 'Lot 2/Gare'))
   const told = new Set<string>()
-  const watch = new FolderWatch(dir, { changed: (path) => told.add(path), left() {}, failed() {} })
+  const watch = new FolderWatch(dir, { changed: (path) => told.add(path), left() {}, lostCount() {}, failed() {} })
   onTestFinished(() => watch.close())
   onTestFinished(listAsLinks())
   await watch.start()

@@ -12,7 +12,8 @@ import {
 } from 'node:fs'
 import { basename, join, relative } from 'node:path'
 import { setImmediate as turn } from 'node:timers/promises'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { watchHears } from '../../indexer/testing/otherDisks.ts'
 import { indexer } from './indexerClient.ts'
 import { intakeRequests } from './fileRequests.ts'
 import { type MainPart, startMainPart } from './testing/startIntake.ts'
@@ -360,4 +361,46 @@ test('a folder that is gone is not watched, says so, and is read when it comes',
   main.write('Parc/a.txt')
   await passes(1)
   expect(main.told('onIndexed')).toHaveLength(1)
+})
+
+test.each([
+  ['the system has lost count of', 'lost count', 3000],
+  ['colleagues have changed on a share', 'nothing', 600_000],
+] as const)('what %s comes in all the same, and once', async (_, heard, pause) => {
+  onTestFinished(watchHears(heard))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { id, dir } = main.addSite('Parc')
+  const [report, plan] = ['CR 1.txt', 'plan.txt'].map((name) => main.write(`Parc/${name}`))
+  await indexSite(id)
+  await passes(1)
+
+  main.write('Parc/CR 1.txt', 'corrected')
+  renameSync(plan!, join(dir, 'plan B.txt'))
+  const added = Array.from({ length: 30 }, (_each, at) => main.write(`Parc/Lot 1/${at}.txt`))
+  await vi.advanceTimersByTimeAsync(pause)
+  const told = () => main.told('onFile').map(({ file }) => file.path)
+  const waiting = setInterval(() => vi.advanceTimersByTime(500), 20)
+  onTestFinished(() => clearInterval(waiting))
+  await expect.poll(told, { timeout: 10_000 }).toHaveLength(31)
+  expect(told().toSorted()).toEqual([report!, ...added].toSorted())
+  expect(main.told('onFileLeft')).toEqual([{ siteId: id, path: plan, to: join(dir, 'plan B.txt') }])
+})
+
+test('a file that ends the process which reads it is not tried again every ten minutes', async () => {
+  main.stop()
+  main = startMainPart(join(import.meta.dirname, 'testing/mortalReader.ts'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { id } = main.addSite('Parc')
+  for (const name of ['fatal.txt', 'plan.txt']) main.write(`Parc/${name}`)
+  const listed = vi.spyOn(indexer, 'list')
+  onTestFinished(() => listed.mockRestore())
+  await indexSite(id)
+  await passes(1)
+  const waiting = setInterval(() => vi.advanceTimersByTime(5000), 5)
+  onTestFinished(() => clearInterval(waiting))
+  await expect.poll(() => listed.mock.calls.length).toBeGreaterThan(4)
+  expect(readFileSync(main.journal, 'utf8').match(/fichier non lu/g)).toHaveLength(2)
+  expect(main.told('onFile')).toEqual([])
 })

@@ -5,7 +5,7 @@ import { indexer } from './indexerClient.ts'
 
 export const LOCAL_FOLDER = 'demo'
 
-export const watchers = new Map<string, { close(): void; left(place: string): void }>()
+export const watchers = new Map<string, { close(): void; left(place: string): void; inStep(): void }>()
 
 /** Raised by every stop. A watch or an indexing pass of an older generation drops its results. */
 export const folderGenerations = new Map<string, number>()
