@@ -427,7 +427,7 @@ describe('text recognition', () => {
 
 describe('a file that', () => {
   test('keeps its reader busy for ever is given up, and others are read meanwhile', async () => {
-    const impatient = startIndexer({ heldClock: true })
+    const impatient = startIndexer('heldClock')
     try {
       const endless = impatient.ask({ type: 'read', path: write('endless.pdf', endlessPdf()) })
       const other = impatient.ask({ type: 'read', path: write('other.txt', 'Bonjour') })
@@ -440,6 +440,28 @@ describe('a file that', () => {
       expect(await impatient.ask({ type: 'read', path: join(home, 'other.txt') })).toMatchObject({ text: 'Bonjour' })
     } finally {
       impatient.stop()
+    }
+  })
+
+  test('has still to come from the cloud is waited for, though not for ever', async () => {
+    const patient = startIndexer('heldClock', 'cloudFiles')
+    try {
+      const [large, lost] = ['large.txt', 'lost.txt'].map((name) => write(`cloud/${name}`, ''))
+      for (const path of [large!, lost!]) truncateSync(path, 500)
+      const reading = [large!, lost!].map((path) => patient.ask({ type: 'read', path }))
+      const minute = async () => {
+        // Whatever has been asked before is under way.
+        await patient.ask({ type: 'read', path: write('other.txt', 'Bonjour') })
+        patient.child.kill('SIGUSR2')
+        await patient.ask({ type: 'list', dir: home })
+      }
+      for (let past = 0; past < 2; past++) await minute()
+      writeFileSync(`${large}.here`, '')
+      expect((await reading[0])?.error).toBeUndefined()
+      await minute()
+      expect((await reading[1])?.error).toMatch(/^ETIMEDOUT/)
+    } finally {
+      patient.stop()
     }
   })
 

@@ -9,6 +9,7 @@ import { MESSAGE_FILE } from '../core/siteFolderNames.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/siteRecords.ts'
+import { fetchFromCloud } from './fetchFromCloud.ts'
 import { guessKind } from './kindFromName.ts'
 import { readPdf } from './pdfPages.ts'
 import { readers } from './readerThreads.ts'
@@ -22,7 +23,7 @@ export async function readFileEntry(path: string, language: Language = 'fr'): Pr
 }
 
 async function readRawFile(path: string, language: Language): Promise<IndexedFile> {
-  const { size, mtime } = await stat(path)
+  const { size, mtime, blocks } = await stat(path)
   const name = basename(path)
   const ext = extname(name).toLowerCase()
   const date = mtime.toISOString().slice(0, 19)
@@ -31,6 +32,7 @@ async function readRawFile(path: string, language: Language): Promise<IndexedFil
   if (size > MAX_INDEXING_SIZE) return { ...entry, error: ERROR_TOO_HEAVY }
   if (EXT_IMAGE.has(ext)) return { ...entry, kind: 'photos', toRead: true }
   try {
+    if (size > 0 && blocks === 0) await fetchFromCloud(path)
     return { ...entry, ...(await readContent(path, ext, language, entry)) }
   } catch (error) {
     return { ...entry, toRead: true, error: messageOf(error) }

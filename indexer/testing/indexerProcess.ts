@@ -10,10 +10,14 @@ export interface IndexerProcess {
   stop(): void
 }
 
-export function startIndexer({ heldClock = false } = {}): IndexerProcess {
+/** `conditions` are modules of this folder that change the world which the process lives in. */
+export function startIndexer(...conditions: ('heldClock' | 'cloudFiles')[]): IndexerProcess {
   const child = fork(fileURLToPath(new URL('../indexer.ts', import.meta.url)), {
     serialization: 'advanced',
-    execArgv: heldClock ? ['--no-warnings', `--import=${new URL('./heldClock.ts', import.meta.url).href}`] : [],
+    execArgv: [
+      '--no-warnings',
+      ...conditions.map((name) => `--import=${new URL(`./${name}.ts`, import.meta.url).href}`),
+    ],
   })
   const waiting = new Map<number, (reply: IndexerReply) => void>()
   const diagnostics: IndexerDiagnostic[] = []
