@@ -30,6 +30,9 @@ const readMeanwhile = new Map<string, Set<string>>()
 /** What the dossier holds of each folder, by its key. */
 const knownFiles = new Map<string, KnownFiles>()
 
+/** The files on which their last reading has failed. */
+const unread = new Set<string>()
+
 /** The window tells what it holds of the site that it opens. */
 export function knowFiles(siteId: string, files: DossierFile[]): void {
   for (const key of knownFiles.keys()) if (key !== LOCAL_FOLDER) knownFiles.delete(key)
@@ -162,11 +165,11 @@ async function readChanged(siteId: string | null, path: string, stillWanted: () 
   if (!entry?.isFile() || !stillWanted() || ownReportsOf(siteId)(path)) return
   const hasMoved = await followMove(siteId, path, entry, stillWanted)
   // Where a workbook lies decides whether its lines are for the register.
-  if (hasMoved && !isWorkbookPath(path)) return
+  if ((hasMoved && !isWorkbookPath(path)) || isLeftToCloud(siteId, path, entry)) return
   const file = await readForDossier(siteId, path, stillWanted)
   if (!file) return
   if (siteId !== null) readMeanwhile.get(siteId)?.add(path)
-  knownOf(siteId).add(dossierFileOf(file))
+  noteRead(siteId, file)
   await deliver('onFile', { siteId, file })
   judgeLater(file, siteId, stillWanted)
 }
@@ -216,8 +219,19 @@ function fileAt(path: string, { size, mtime }: Stats): DossierFile {
   return { path, size, date: mtime.toISOString().slice(0, 19) }
 }
 
-function dossierFileOf({ path, size, date, modified }: IndexedFile): DossierFile {
-  return { path, size, date: modified ?? date }
+function noteRead(siteId: string | null, { path, size, date, modified, error }: IndexedFile): void {
+  knownOf(siteId).add({ path, size, date: modified ?? date })
+  if (error) unread.add(path)
+  else unread.delete(path)
+}
+
+/**
+ * Whether a file has no place on the disk, and is in the dossier as it is. To read it again would fetch it back, after the
+ * user has freed its space. A workbook is read all the same: the register is compared with all of them together.
+ */
+function isLeftToCloud(siteId: string | null, path: string, entry: Stats): boolean {
+  if (entry.size === 0 || entry.blocks > 0 || isWorkbookPath(path)) return false
+  return knownOf(siteId).holds(fileAt(path, entry)) && !unread.has(path)
 }
 
 /**
@@ -265,11 +279,12 @@ async function readAll(
   const language = documentLanguage()
   for (const [at, path] of workbooksFirst(paths).entries()) {
     if (!stillWanted()) return
-    const entry = knownOf(siteId).has(path) ? null : await lstat(path).catch(() => null)
+    const entry = await lstat(path).catch(() => null)
     if (entry) await followMove(siteId, path, entry, stillWanted)
+    if (entry && pass === 'index' && isLeftToCloud(siteId, path, entry)) continue
     const file = await readForDossier(siteId, path, stillWanted, language)
     if (!file) continue
-    knownOf(siteId).add(dossierFileOf(file))
+    noteRead(siteId, file)
     await deliver('onIndexed', { siteId, file, rank: at + 1, total: paths.length })
     judgeLater(file, siteId, stillWanted, pass)
   }
