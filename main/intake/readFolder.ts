@@ -31,7 +31,7 @@ const readMeanwhile = new Map<string, Set<string>>()
 const knownFiles = new Map<string, KnownFiles>()
 
 /** The files on which their last reading has failed. */
-const unread = new Set<string>()
+const failedFiles = new Set<string>()
 
 /** The window tells what it holds of the site that it opens. */
 export function knowFiles(siteId: string, files: DossierFile[]): void {
@@ -221,8 +221,8 @@ function fileAt(path: string, { size, mtime }: Stats): DossierFile {
 
 function noteRead(siteId: string | null, { path, size, date, modified, error }: IndexedFile): void {
   knownOf(siteId).add({ path, size, date: modified ?? date })
-  if (error) unread.add(path)
-  else unread.delete(path)
+  if (error) failedFiles.add(path)
+  else failedFiles.delete(path)
 }
 
 /**
@@ -231,7 +231,7 @@ function noteRead(siteId: string | null, { path, size, date, modified, error }: 
  */
 function isLeftToCloud(siteId: string | null, path: string, entry: Stats): boolean {
   if (entry.size === 0 || entry.blocks > 0 || isWorkbookPath(path)) return false
-  return knownOf(siteId).holds(fileAt(path, entry)) && !unread.has(path)
+  return knownOf(siteId).holds(fileAt(path, entry)) && !failedFiles.has(path)
 }
 
 /**
