@@ -11,7 +11,7 @@ test.each([
   ],
   [
     { disposition: 'close-action', actionRef: 'A-001' } as const,
-    { kind: 'close', ref: 'A-001', reason: 'Poser la porte (Pièce NT-01)' },
+    { kind: 'close', ref: 'A-001', reason: 'Poser les garde-corps — Poser la porte (Pièce NT-01)' },
   ],
   [
     { disposition: 'new-action' } as const,

@@ -3,7 +3,6 @@ import { saysWords } from '../search/withoutAccents.ts'
 import { action, type Dossier } from './indexDossier.ts'
 import { ownerMeant } from '../register/whoIsMeant.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
-import { isRegisterWorkbook } from './quotedPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 import { sourceOf, writerOf, citeCommitment } from './citeCommitments.ts'
 
@@ -36,9 +35,9 @@ function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCo
     }
     case 'close-action': {
       if (!target) return undefined
-      // A list may say "Fait", and not of what.
-      const isBare = isRegisterWorkbook(piece) && !saysWords(description, target.description)
-      const done = isBare ? `${target.description} — ${description}` : description
+      // A list may say "Fait", and not of what. A firm may mean the number that the action has in another list.
+      const isNamed = saysWords(description, target.description)
+      const done = isNamed ? description : `${target.description} — ${description}`
       return { kind: 'close', ref: target.ref, reason: `${done} (${writerOf(piece)})` }
     }
     case 'new-action':
