@@ -14,6 +14,7 @@ import { stakeholderOfNew } from '../register/changeStakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { retiredOf } from '../siteContext.ts'
+import { writeMorningAnew } from '../worksheets/dailyWorksheets.ts'
 import { putOnTop } from './reportDrafts.ts'
 
 /** How the open site's reports go on from its own and from those of its folder. */
@@ -83,6 +84,8 @@ export async function issueReport(composition: ReportComposition, options: Issue
       site.reportDraft = { ...draft, ...issuedDraft(issued, options.recipients) }
     }
   })
+  // The letters that the site has drafted this morning ask for an answer before the meeting that is over now.
+  if (made && siteId === getState().site.id) void writeMorningAnew()
   return made ? issued : null
 }
 
