@@ -413,6 +413,23 @@ test.each([
   expect(main.told('onFileLeft')).toEqual([{ siteId: id, path: plan, to: join(dir, 'plan B.txt') }])
 })
 
+test('a file that another program held for a while comes in without being saved again', async () => {
+  onTestFinished(watchHears('nothing'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { id } = main.addSite('Parc')
+  const path = main.write('Parc/Suivi.txt')
+  chmodSync(path, 0)
+  await indexSite(id)
+  await passes(1)
+  expect(main.told('onIndexed')[0]?.file.error).toMatch(/^EACCES/)
+  chmodSync(path, 0o644)
+  await vi.advanceTimersByTimeAsync(600_000)
+  const waiting = setInterval(() => vi.advanceTimersByTime(500), 20)
+  onTestFinished(() => clearInterval(waiting))
+  await expect.poll(() => main.told('onFile').map(({ file }) => file.text)).toEqual(['Parc/Suivi.txt'])
+})
+
 test('a file that ends the process which reads it is not tried again every ten minutes', async () => {
   main.stop()
   main = startMainPart(join(import.meta.dirname, 'testing/mortalReader.ts'))

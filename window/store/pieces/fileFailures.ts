@@ -1,20 +1,9 @@
 import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
+import { OUT_OF_REACH } from '../../../core/outOfReach.ts'
 import { plainReason } from '../explainFailure.ts'
 import { t } from '../interfaceLanguage.ts'
 
 // Why a file or a folder cannot be read, in the user's words.
-
-/**
- * The disk or the share that the folder lies on is away, or another program holds the file. macOS has no name for what fails
- * on a file that only iCloud has.
- */
-const OUT_OF_REACH =
-  /^(?:ENOENT|EBUSY|EACCES|EPERM|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|ETIMEDOUT|ECANCELED|E(?:CONN|HOST|NET)[A-Z]+|UNKNOWN|Unknown system error)\b/
-
-/** Whether a failure says nothing of what the file holds. */
-export function isOutOfReach(reason = ''): boolean {
-  return OUT_OF_REACH.test(reason)
-}
 
 const WORDS = {
   pdf_password: 'password',

@@ -1,7 +1,7 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { amongParticulars } from '../inEitherLanguage.ts'
-import { isOutOfReach } from './fileFailures.ts'
+import { isOutOfReach } from '../../../core/outOfReach.ts'
 
 const UNREAD = amongParticulars('store.piece.stateUnreadable', 'store.piece.stateNotRead')
 
