@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { RequestName } from '../../bridge/operations.ts'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import type { Page, Sender, Shell } from '../../desktop/shell.ts'
+import { answerFor } from '../../indexer/testing/otherDisks.ts'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { setEngine, setWindow } from './engine.ts'
 import { printReaders, removeEngineRequests, serve } from './gateway.ts'
@@ -136,6 +137,15 @@ test('a site on a share that is away is asked for nothing while another one is w
   const dropped = Array.from({ length: 50 }, (_, at) => join(home, `${at}.pdf`))
   await ask('readFiles', [parc.id, dropped])
   expect(waits).toBe(1)
+})
+
+test('whoever writes to a share that is away waits for it alone', async () => {
+  const late = Promise.withResolvers<never>()
+  onTestFinished(answerFor('lstat', (lstat, path) => (path === parc.dir ? late.promise : lstat(path))))
+  const waiting = ask('saveAudio', [parc.id, parc.dir, 'a', new Uint8Array()])
+  await ask('saveAudio', [gare.id, gare.dir, 'a', new Uint8Array()])
+  late.reject(Object.assign(new Error('ETIMEDOUT'), { code: 'ETIMEDOUT' }))
+  await expect(waiting).rejects.toThrow('ETIMEDOUT')
 })
 
 test('a site whose folder has been replaced by a link to another one’s reaches nothing there', async () => {
