@@ -15,7 +15,7 @@ import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { failureText } from '../store/bridge.ts'
-import { formatDate } from '../store/interfaceDates.ts'
+import { formatDate, localToday } from '../store/interfaceDates.ts'
 import { reasonWithCode } from '../store/explainFailure.ts'
 import { currentSystemLocale, useText } from '../store/interfaceLanguage.ts'
 import { routeLine } from '../store/models/describeConnection.ts'
@@ -133,7 +133,8 @@ function Proposals({ routes }: { routes: ProposedTreatment[] }) {
 /** What an activation sets going by itself. All else waits for a question or a meeting. */
 function ReadAtOnce({ routes }: { routes: ProposedTreatment[] }) {
   const t = useText()
-  const since = formatDate(searchedSince(useDesk(({ today }) => today)))
+  // The demonstration, which a newcomer connects from, stands still on a day of its own.
+  const since = formatDate(searchedSince(localToday()))
   const begun = (['commitment_extraction', 'document_reading'] as const).filter((treatment) =>
     routes.some((route) => route.treatment === treatment),
   )
