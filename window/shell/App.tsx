@@ -1,5 +1,6 @@
 import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
+import { followFolders } from '../store/pieces/folderEvents.ts'
 import { scheduleRounds } from '../store/worksheets/dailyWorksheets.ts'
 import { initialize } from '../store/opening/openLastSite.ts'
 import { useDesk } from '../store/state.ts'
@@ -32,7 +33,13 @@ let start: Promise<void> | undefined
 
 /** Starts the store once. Its failure is the window's. */
 function started(): Promise<void> {
-  return (start ??= initialize().then(chooseFirstView))
+  return (start ??= begin())
+}
+
+function begin(): Promise<void> {
+  // A small folder is compared with its dossier before the desk is drawn, and nothing of that is told twice.
+  followFolders()
+  return initialize().then(chooseFirstView)
 }
 
 function Desk() {
