@@ -56,6 +56,11 @@ test.each([
   await expect(partsOf(name, bytes, MAX_RECORDING_SIZE + 1)).rejects.toThrow('audio_trop_lourd')
 })
 
+test('a recording whose clock stands still is no silence', async () => {
+  const [part, ...rest] = await partsOf('still.webm', await recorded('webm', 60, { clock: () => 0 }))
+  expect([(await heardIn(part!.bytes)).seconds, rest]).toEqual([expect.closeTo(60), []])
+})
+
 test('a playlist leads to no other file', async () => {
   copyFileSync('resources/tutorial/reunion.mp3', join(home, 'other.mp3'))
   const list = '#EXTM3U\n#EXT-X-TARGETDURATION:40\n#EXTINF:31,\nother.mp3\n#EXT-X-ENDLIST\n'

@@ -21,7 +21,7 @@ export interface SoundPart extends AudioInput {
 /** Our own recordings, of ten minutes, stay in one piece. */
 const LONGEST_PART_S = 660
 const LARGEST_PART = 20 * MEGABYTE
-/** Services refuse what is shorter. */
+/** Services refuse what is shorter: the rest of a recording may be, but a recording that seems to be is damaged. */
 const SHORTEST_PART_S = 0.5
 /** How much is copied before other requests have their turn. */
 const PACKETS_AT_ONCE = 100
@@ -78,7 +78,8 @@ async function* copied(library: Library, source: Source, size: number): AsyncGen
       }
       await output.finalize()
       read += bytes
-      if (seconds >= SHORTEST_PART_S) yield { mime: kind.mime, bytes: Buffer.from(target.buffer!), seconds }
+      if (seconds >= SHORTEST_PART_S || read === bytes)
+        yield { mime: kind.mime, bytes: Buffer.from(target.buffer!), seconds }
     }
     const holdsMore = (await input.getTracks()).length > 1
     if (read === 0 || (read < size / 2 && !holdsMore)) refuse('audio_conversion_impossible')

@@ -8,7 +8,7 @@ import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
 import { soundParts } from './splitRecording.ts'
 
-/** What each site has heard just now: it stops when this aborts. */
+/** The sites whose recording is being heard, each with what ends that. */
 const underWay = new Map<string, AbortController>()
 
 /** One recording as text, in one operation however many calls it takes. Silence is the empty text. */

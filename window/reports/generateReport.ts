@@ -55,7 +55,7 @@ export async function launch(): Promise<void> {
   const people = peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode }))
   // The number that the user has given to a first report stands when it is drafted again.
   const given = state.reports.length === 0 && draft.composition?.report.number
-  // Its folder holds minutes without a number, which leave ours in doubt, and nobody is asked for it there.
+  // The tutorial's folder holds minutes without a number. They would leave ours in doubt, and nobody is asked for it there.
   const number = tutorial ? 1 : given || (nextReportNumber() ?? 0)
   const write: Write = (patch) => updateReportDraft(site.id, patch, draft.id) !== null
 

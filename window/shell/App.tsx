@@ -4,7 +4,7 @@ import { followFolders } from '../store/pieces/folderEvents.ts'
 import { scheduleRounds } from '../store/worksheets/dailyWorksheets.ts'
 import { initialize } from '../store/opening/openLastSite.ts'
 import { useDesk } from '../store/state.ts'
-import { followArrivals } from './followArrivals.ts'
+import { followFetchedMail } from './followFetchedMail.ts'
 import { followCommands, play } from './commands.ts'
 import { chooseFirstView } from './chooseFirstView.ts'
 import { CurrentView } from './CurrentView.tsx'
@@ -53,7 +53,7 @@ function Desk() {
   const dragging = useDropping()
   useEffect(scheduleRounds, [])
   useEffect(followCommands, [])
-  useEffect(followArrivals, [])
+  useEffect(followFetchedMail, [])
 
   return (
     <div className="app desk">
