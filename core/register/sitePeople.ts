@@ -4,15 +4,7 @@
 import type { ActionEntry, Piece, Stakeholder } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { firmsOfParty, partiesOf, type PartiesOnSheet, partyOf } from './clientAndDesigner.ts'
-import {
-  bearsName,
-  bearsWholeName,
-  domainOf,
-  isNamedAfter,
-  nameOfHost,
-  ownHost,
-  usableAddress,
-} from './firmAddresses.ts'
+import { bearsName, bearsWholeName, domainOf, nameOfHost, ownHost, usableAddress } from './firmAddresses.ts'
 import { answersTo, isCalled, type Known, nameKey } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
@@ -94,19 +86,15 @@ export function underTheirFirm(
 ): Person | undefined {
   const host = ownHost(address)
   const called = people.filter(({ company, ours }) => !ours && bearsName(host, company))
-  const isAlone = onePerFirm(called).length === 1 && called.every(({ email }) => !ownHost(email))
+  const isAddressKnown = called.some(({ email }) => ownHost(email))
   // "metropole-loire.fr" is called after the same place as "Étanche Loire", who may write from "etanche-loire.fr".
   const isTheirs = (one: Person) =>
     domainOf(one.email) === domainOf(address) ||
     bearsWholeName(host, one.company) ||
-    (isAlone && saysOnlyTheirName(host, one))
+    // "groupe-legoff.fr", but not "legoff-avocats.fr".
+    (!isAddressKnown && answersTo(nameOfHost(host))(one))
   const firms = onePerFirm(called.filter(isTheirs))
   return firms.length === 1 ? { ...firms[0]!, contact: name } : undefined
-}
-
-/** "legoff.fr" and "groupe-legoff.fr", but not "legoff-avocats.fr" */
-function saysOnlyTheirName(host: string, firm: Person): boolean {
-  return isNamedAfter(host, firm.company) || answersTo(nameOfHost(host))(firm)
 }
 
 /** Two people of one firm are that firm, by the name that the register has for it. */
