@@ -23,6 +23,7 @@ test.each([
   [{ 'Étanche Loire': NONE }, 'etanche-loire', 'Étanche Loire'],
   // Firms write from two hosts of their own, and few lists say from which.
   [{ 'Plomberie Garrec': GARREC }, 'plomberie-garrec', 'Plomberie Garrec'],
+  [{ 'SARL Plomberie Garrec': GARREC }, 'plomberie-garrec', 'SARL Plomberie Garrec'],
   [{ 'SARL Garrec': NONE }, 'groupe-garrec', 'SARL Garrec'],
   [{ 'SARL Garrec': 'b.garrec@orange.fr' }, 'garrec', 'SARL Garrec'],
   [{ Garrec: NONE }, 'garrec-avocats', ''],

@@ -496,6 +496,7 @@ test.each([
   ['Que doit faire Plâtrerie des Genêts ?', 'A-001 A-002'],
   ['Que reste-t-il à faire à Nadia Cozic ?', 'A-001 A-002'],
   ['Que doit faire Genêts ?', 'A-001 A-002'],
+  ['Que doit faire Lanvezel Électricité ?', 'A-006'],
   ['Que doit faire Plâtrerie Hamon ?', 'A-003'],
   // Lists also write a lot for its firm.
   ['Que doit faire Menuiserie ?', 'A-004'],
@@ -503,13 +504,17 @@ test.each([
 ])('question: "%s" is answered by %s', (asked, refs) => {
   const company = 'Plâtrerie des Genêts'
   const site = {
-    stakeholders: [aStakeholder('PLA', { id: 'pla', company, contact: 'Nadia Cozic' })],
+    stakeholders: [
+      aStakeholder('PLA', { id: 'pla', company, contact: 'Nadia Cozic' }),
+      aStakeholder('ELEC', { id: 'elec', company: 'Lanvezel Électricité', contact: 'Rémi Bodénan' }),
+    ],
     register: [
       anAction('A-001', { owner: 'Nadia Cozic', stakeholderId: 'pla' }),
       anAction('A-002', { owner: company, stakeholderId: 'pla' }),
       anAction('A-003', { owner: 'Plâtrerie Hamon' }),
       anAction('A-004', { owner: 'Menuiserie' }),
       anAction('A-005', { owner: 'Menuiserie extérieure' }),
+      anAction('A-006', { owner: 'Rémi Bodénan', stakeholderId: 'elec' }),
     ],
   }
   const [, answer = ''] =
