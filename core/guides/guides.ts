@@ -84,7 +84,7 @@ export const MISTRAL: Guide = {
     ['billing', MISTRAL_SUBSCRIPTION, 'payAsYouGo', 'free'],
     ['spending_limit', MISTRAL_PAGES.limitsUrl, 'workspace', 'organisation'],
     ['key', MISTRAL_PAGES.keysUrl, 'once', 'expiry', 'perSeat'],
-    ['test', null, 'passwordManager', 'lostKey', 'recordings'],
+    ['test', null, 'passwordManager', 'lostKey', 'recordings', 'nextModel'],
   ]),
   ...MISTRAL_PAGES,
   footnote: 'entry.mistral.footnote',
