@@ -194,7 +194,9 @@ test.each<[ModelKind, Obstacle, string]>([
   ['anthropic', 'no credit', 'model_upstream_400:credit_balance_exhausted'],
   ['anthropic', 'spending limit', 'model_upstream_400:spend_limit_reached'],
   ['openai', 'bound to a region', 'model_upstream_401:incorrect_hostname'],
+  ['openai', 'may not call models', 'model_upstream_401:missing_scopes'],
   ['openrouter', 'privacy leaves no host', 'model_upstream_404:no_endpoints'],
+  ['openrouter', 'no host at all', 'no_model'],
 ])('%s says what is wrong with the account: %s', async (kind, obstacle, error) => {
   providers.obstacles[kind] = obstacle
   expect(await connect(kind)).toMatchObject({ ok: false, error })

@@ -97,6 +97,7 @@ test.each([
   ['mistral', 'no pay-as-you-go', 'Activer le paiement à l’usage', 'https://admin.mistral.ai/subscription'],
   ['mistral', 'no credit', 'Acheter des crédits', 'https://admin.mistral.ai/organization/billing'],
   ['anthropic', 'spending limit', 'Ouvrir les limites', 'https://platform.claude.com/settings/limits'],
+  ['openai', 'may not call models', 'Ouvrir les clés chez OpenAI', 'https://platform.openai.com/api-keys'],
   ['openrouter', 'privacy leaves no host', 'Ouvrir ces réglages', 'https://openrouter.ai/settings/privacy'],
 ] as const)('an account of %s with %s leads to the page where that is mended', async (kind, obstacle, action, href) => {
   const page = await startConnecting()

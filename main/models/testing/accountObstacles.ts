@@ -23,6 +23,9 @@ export const OBSTACLES = {
   'may not list models': (call) =>
     call.service === 'models' &&
     refusalBy(call, 403, 'You have insufficient permissions for this operation. Missing scopes: api.model.read.'),
+  'may not call models': (call) =>
+    call.service === 'chat' &&
+    refusalBy(call, 401, 'You have insufficient permissions for this operation. Missing scopes: model.request.'),
   'bound to a region': (call) =>
     refusalBy(call, 401, 'This project must be accessed through its regional hostname.', 'incorrect_hostname'),
   'privacy leaves no host': (call) =>
@@ -32,6 +35,7 @@ export const OBSTACLES = {
       404,
       'No endpoints found matching your data policy. Configure: https://openrouter.ai/settings/privacy',
     ),
+  'no host at all': (call) => call.service === 'chat' && refusalBy(call, 404, `No endpoints found for ${call.model}.`),
 } satisfies Record<string, (call: Call) => Reply | false>
 
 export type Obstacle = keyof typeof OBSTACLES
