@@ -155,6 +155,24 @@ test('a long text is cut at a word near its end, without the punctuation before 
   expect(excerpt('béton', 'Il pleut. Le béton sèche.'.normalize('NFD'))).toBe('Le béton sèche.'.normalize('NFD'))
 })
 
+test.each([
+  ['Quel est le montant du marché de Sarthe Menuiseries ?', 'Le montant du marché est fixé à : 92 350 € HT'],
+  ['Combien coûte le marché SARL Sarthe Menuiseries Bois ?', 'Le montant du marché est fixé à : 92 350 € HT'],
+  ['Quel est le montant des pénalités de Sarthe Menuiseries ?', 'Pénalité de retard : 150 € par jour'],
+  // The contract doesn't say.
+  ['Quel est le montant de l’avenant de Sarthe Menuiseries ?', 'Titulaire : SARL Sarthe Menuiseries Bois'],
+])('"%s" is answered by the line with that sum: "%s"', (question, quoted) => {
+  const contract = [
+    'Titulaire : SARL Sarthe Menuiseries Bois',
+    'Représentée par son gérant',
+    'Article 2 — Montant du marché',
+    'Le montant du marché est fixé à :',
+    '92 350 € HT',
+    'Pénalité de retard : 150 € par jour',
+  ]
+  expect(excerpt(question, contract.join('\n'))).toBe(quoted)
+})
+
 function aPiece(piece: Partial<Piece>): Piece {
   return {
     id: 'p-1',
