@@ -430,6 +430,24 @@ test('a file that another program held for a while comes in without being saved 
   await expect.poll(() => main.told('onFile').map(({ file }) => file.text)).toEqual(['Parc/Suivi.txt'])
 })
 
+test('a file that leaves a share and comes back as it was is read again', async () => {
+  onTestFinished(watchHears('nothing'))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { id, dir } = main.addSite('Parc')
+  main.write('Parc/CR 1.txt')
+  await indexSite(id)
+  await passes(1)
+  const plan = main.write('Parc/plan.txt')
+  const waiting = setInterval(() => vi.advanceTimersByTime(5000), 5)
+  onTestFinished(() => clearInterval(waiting))
+  await expect.poll(() => main.told('onFile')).toHaveLength(1)
+  renameSync(plan, join(main.home, 'plan.txt'))
+  await expect.poll(() => main.told('onFileLeft')).toEqual([{ siteId: id, path: plan }])
+  renameSync(join(main.home, 'plan.txt'), join(dir, 'plan.txt'))
+  await expect.poll(() => main.told('onFile').map(({ file }) => file.path)).toEqual([plan, plan])
+})
+
 test('a file that ends the process which reads it is not tried again every ten minutes', async () => {
   main.stop()
   main = startMainPart(join(import.meta.dirname, 'testing/mortalReader.ts'))
