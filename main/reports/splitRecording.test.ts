@@ -20,6 +20,8 @@ async function partsOf(name: string, bytes: Uint8Array, size = bytes.length): Pr
 test.each([
   // What is brought                    becomes      of so many seconds
   ['webm', 600.2, {}, 'audio/ogg', [600]],
+  // A first try, with the microphone switched off.
+  ['webm', 2.4, { bytes: 5 }, 'audio/ogg', [2]],
   ['m4a', 4200, {}, 'audio/mp4', [660, 660, 660, 660, 660, 660, 239]],
   ['m4a', 1800, { bytes: 3000 }, 'audio/mp4', [660, 660, 480]],
   ['wav', 1800, {}, 'audio/wav', [660, 660, 480]],
