@@ -12,7 +12,7 @@ import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { accessName } from '../store/models/describeConnection.ts'
 import { getState, useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
-import { printReason } from './explainReportFailure.ts'
+import { isFolderAway, printReason } from './explainReportFailure.ts'
 import './RecordingConsent.css'
 
 /** Of the announcement's words; every filed line names it. */
@@ -66,7 +66,7 @@ export function RecordingConsent({
       await bridge().recordConsent(getState().site.id, dossier, line)
       if (attempt.current === mine) onConfirmed()
     } catch (error) {
-      toast(t('report.consent.failed'), printReason(error))
+      toast(t('report.consent.failed'), isFolderAway(error) ? t('report.consent.folderAway') : printReason(error))
     } finally {
       setBusy(false)
     }

@@ -210,9 +210,14 @@ test('a consent starts nothing when its answer was taken back, or when it could 
   await expect.poll(() => host.querySelector('[aria-checked=true]')).not.toBeNull()
   expect(button('C’est annoncé')?.disabled).toBe(true)
   flip(1)
-  main.instead.recordConsent = () => Promise.reject(new Error('EACCES'))
-  await press('C’est annoncé')
-  await eventually(() => expect(notices().join()).toContain('Consentement non classé'))
+  for (const [failure, advice] of [
+    ["EACCES: permission denied, open '/Parc/Enregistrements'", 'le fichier est ouvert ailleurs'],
+    ["EHOSTDOWN: host is down, lstat '/Parc'", 'Enregistrez avec votre téléphone'],
+  ] as const) {
+    main.instead.recordConsent = () => Promise.reject(new Error(failure))
+    await press('C’est annoncé')
+    await eventually(() => expect(notices().join()).toMatch(new RegExp(`Consentement non classé[^]*${advice}`)))
+  }
   delete main.instead.recordConsent
   await press('C’est annoncé')
   flip(1)

@@ -1,4 +1,5 @@
 import { type FailureCode, forCode, statusIn } from '../../core/failureCodes.ts'
+import { isOutOfReach } from '../../core/outOfReach.ts'
 import { failureText } from '../store/bridge.ts'
 
 const OF_CODE = {
@@ -31,7 +32,6 @@ const OF_CODE = {
 
 /** What a provider and the network say. The first that fits gives the kind: a provider's own code wins over its status. */
 const FOREIGN = [
-  ['not-the-model', /\benoent\b/],
   ['spend-limit', /spend_limit|hard_limit_reached/],
   ['quota-insufficient', /insufficient_quota/],
   ['credit-exhausted', /credit_balance_exhausted|wallet_depleted/],
@@ -52,8 +52,11 @@ export type FailureKind = (typeof OF_CODE)[keyof typeof OF_CODE] | (typeof FOREI
 const OURS: FailureKind[] = ['not-authorized', 'authorization-changed', 'not-the-model']
 
 export function classifyFailure(error: unknown): { kind: FailureKind; status?: number } {
-  const text = failureText(error).toLowerCase()
-  const kind = forCode(OF_CODE, text) ?? FOREIGN.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown'
+  const said = failureText(error)
+  const text = said.toLowerCase()
+  // The recording is gone, or the dictaphone that it lies on.
+  const ours = forCode(OF_CODE, text) ?? (isOutOfReach(said) ? 'not-the-model' : undefined)
+  const kind = ours ?? FOREIGN.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown'
   const status = OURS.includes(kind) ? undefined : statusIn(text)
   return { kind, ...(status && { status: Number(status) }) }
 }
