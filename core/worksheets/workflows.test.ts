@@ -176,6 +176,27 @@ test('reminders: nothing to send, the coordinator’s own deadlines, and those o
   expect(section(site, 'reminders', 'À personne').map((line) => line.slice(2, 7))).toEqual(['A-005'])
 })
 
+test('reminders: what a list calls done has a letter or is listed as done, never both', () => {
+  const done = (actionRef: string) => aCommitment({ actionRef, disposition: 'close-action' })
+  const text = 'Registre d’actions — 2 lignes importées : A-001, A-002.'
+  const late = { deadline: inDays(-1), stakeholderId: 'i-ser' }
+  const site = {
+    reports: [base],
+    stakeholders: [aStakeholder('SER')],
+    pieces: [aPiece('NT-01', { date: inDays(-9), text, commitments: [done('A-001'), done('A-002')] })],
+    register: [
+      anAction('A-001', late),
+      // The meeting since then gave it another day.
+      anAction('A-002', { ...late, postponements: [{ report: base.number, previousDeadline: inDays(-30) }] }),
+    ],
+  }
+  expect(write(site, 'reminders').proposals).toContainEqual(
+    expect.objectContaining({ kind: 'reminder', refs: ['A-002'] }),
+  )
+  const listed = section(site, 'reminders', 'Pas de relance — soldé')
+  expect(listed.map((line) => line.slice(2, 7))).toEqual(['A-001'])
+})
+
 test('reminders: who reads a letter stands beside the firm, once somebody is known', () => {
   const firms = [
     aStakeholder('GO', { company: 'Rozec', contact: 'Léa Roux', email: 'lea@rozec.example' }),
