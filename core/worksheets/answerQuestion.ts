@@ -190,13 +190,19 @@ function latestOfTheBest(hits: readonly SearchHit[], asked: string): SearchHit |
 /** What stands in every contract tells none from the others. */
 const IN_EVERY_CONTRACT = /^(?:cout|prix|montant|cost|price|amount|marche|contrat|contract|devis)/
 
-/** Who asks for the sum of one firm wants none of another's, however much that says of sums. */
+/**
+ * Who asks for the sum of one firm wants none of another's, however much that says of sums. Many firms share the word for
+ * their trade: it only tells where there is no other.
+ */
 function onWhatIsPaid(hits: readonly SearchHit[], asked: string): readonly SearchHit[] {
   if (!namesASum(asked)) return hits
-  const telling = ownWords(asked, 3).filter((word) => !IN_EVERY_CONTRACT.test(word))
+  const [wanted] = [ownWords(asked, 3), wordsOf(asked)]
+    .map((words) => words.filter((word) => !IN_EVERY_CONTRACT.test(word)).join(' '))
+    .filter((words) => terms(words).length > 0)
+  if (!wanted) return hits
   const pieces = hits.map(({ item }) => item)
-  const theirs = new Set(searchPieces(pieces, telling.join(' ')).map(({ item }) => item))
-  return theirs.size > 0 ? hits.filter(({ item }) => theirs.has(item)) : hits
+  const theirs = new Set(searchPieces(pieces, wanted).map(({ item }) => item))
+  return hits.filter(({ item }) => theirs.has(item))
 }
 
 /** The items with the preferred one in front. */

@@ -452,6 +452,7 @@ test('question: who asks for the sum of one firm never reads that of another, wh
     worksheetText(write({ pieces }, 'question', undefined, `Quel est le montant du marché de ${firm} ?`))
   expect(answer('Morvan')).toContain('RÉPONSE\nMA-01 ')
   expect(answer('Le Bihan')).toMatch(/RÉPONSE\nMA-02 .*612 480 €/)
+  expect(answer('Dubois')).toContain('RÉPONSE\nLe dossier ne contient rien')
 })
 
 test.each([
