@@ -40,6 +40,7 @@ export function RecordingConsent({
   const recipients = a && b ? t('report.consent.recipientsTwo', { a, b }) : (a ?? t('report.consent.recipientsUnknown'))
   const [answers, setAnswers] = useState({ announced: false, agreed: false })
   const [busy, setBusy] = useState(false)
+  const [isAway, setAway] = useState(false)
   /** A confirmation only counts while nothing has happened since. */
   const attempt = useRef(0)
   const sheet = useModalSheet()
@@ -66,7 +67,9 @@ export function RecordingConsent({
       await bridge().recordConsent(getState().site.id, dossier, line)
       if (attempt.current === mine) onConfirmed()
     } catch (error) {
-      toast(t('report.consent.failed'), isFolderAway(error) ? t('report.consent.folderAway') : printReason(error))
+      const isGone = isFolderAway(error)
+      setAway(isGone)
+      toast(t('report.consent.failed'), isGone ? t('report.consent.folderAway') : printReason(error))
     } finally {
       setBusy(false)
     }
@@ -109,7 +112,14 @@ export function RecordingConsent({
         />
         <Switch title={t('report.consent.checkAgreed')} on={answers.agreed} onSwitch={(agreed) => answer({ agreed })} />
       </div>
-      <p className="second-line">{typeset(t('report.consent.lateHint'))}</p>
+      {isAway ? (
+        // On a small screen the sheet lies over the notice.
+        <p className="consent-hint" role="alert">
+          <strong>{typeset(t('report.consent.folderAway'))}</strong>
+        </p>
+      ) : (
+        <p className="consent-hint second-line">{typeset(t('report.consent.lateHint'))}</p>
+      )}
     </Sheet>
   )
 }

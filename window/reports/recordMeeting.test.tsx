@@ -218,6 +218,8 @@ test('a consent starts nothing when its answer was taken back, or when it could 
     await press('C’est annoncé')
     await eventually(() => expect(notices().join()).toMatch(new RegExp(`Consentement non classé[^]*${advice}`)))
   }
+  // The sheet may lie over the notice.
+  await shows('Enregistrez avec votre téléphone')
   delete main.instead.recordConsent
   await press('C’est annoncé')
   flip(1)
