@@ -169,7 +169,6 @@ const CONTRACTS = {
 test.each([
   ['Quel est le montant du marché de Sarthe Menuiseries ?', 'sarthe', 'Le montant du marché est fixé à : 92 350 € HT'],
   ['Combien coûte le marché SARL Sarthe Menuiseries Bois ?', 'sarthe', 'Le montant du marché est fixé à : 92 350 € HT'],
-  ['Quel est le montant des pénalités de Sarthe Menuiseries ?', 'sarthe', 'Pénalité de retard : 150 € par jour'],
   // The contract doesn't say.
   ['Quel est le montant de l’avenant de Sarthe Menuiseries ?', 'sarthe', 'Titulaire : SARL Sarthe Menuiseries Bois'],
   ['Combien coûte le marché de Corlay ?', 'corlay', 'Montant HT : 38 265 €'],

@@ -448,8 +448,9 @@ test('question: who asks for the sum of one firm never reads that of another, wh
       text: 'Titulaire : Le Bihan\nMontant du marché : 612 480 €\nRetenue : 5 % du montant du marché',
     }),
   ]
+  const stakeholders = ['Morvan', 'Le Bihan', 'Dubois'].map((company) => aStakeholder('GO', { id: company, company }))
   const answer = (firm: string) =>
-    worksheetText(write({ pieces }, 'question', undefined, `Quel est le montant du marché de ${firm} ?`))
+    worksheetText(write({ pieces, stakeholders }, 'question', undefined, `Quel est le montant du marché de ${firm} ?`))
   expect(answer('Morvan')).toContain('RÉPONSE\nMA-01 ')
   expect(answer('Le Bihan')).toMatch(/RÉPONSE\nMA-02 .*612 480 €/)
   expect(answer('Dubois')).toContain('RÉPONSE\nLe dossier ne contient rien')
