@@ -1,3 +1,4 @@
+import type { Stats } from 'node:fs'
 import { stat } from 'node:fs/promises'
 
 const INTERVAL_MS = 2000
@@ -24,9 +25,21 @@ export function followPresence(dir: string, changed: (isThere: boolean) => void)
   }
 }
 
+const looks = new Map<string, Promise<Stats>>()
+
+/**
+ * What the system says of a folder. Each question about a share that does not answer holds one of the few threads for files
+ * until it does: there is only one at a time.
+ */
+export function lookAtFolder(dir: string): Promise<Stats> {
+  const look = looks.get(dir) ?? stat(dir).finally(() => looks.delete(dir))
+  looks.set(dir, look)
+  return look
+}
+
 /** Null when no folder is there, and another number for another one. */
 async function placeOf(dir: string): Promise<number | null> {
-  const folder = await stat(dir).catch(() => null)
+  const folder = await lookAtFolder(dir).catch(() => null)
   if (!folder?.isDirectory()) return null
   // Other systems may number the folders of a network drive anew at any time.
   return process.platform === 'linux' ? folder.ino : 0

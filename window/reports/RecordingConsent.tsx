@@ -17,6 +17,7 @@ import './RecordingConsent.css'
 
 /** Of the announcement's words; every filed line names it. */
 const CONSENT_SCRIPT_VERSION = 3
+const PATIENCE_MS = 5000
 
 interface RecordingConsentProps {
   firmName: string
@@ -40,7 +41,8 @@ export function RecordingConsent({
   const recipients = a && b ? t('report.consent.recipientsTwo', { a, b }) : (a ?? t('report.consent.recipientsUnknown'))
   const [answers, setAnswers] = useState({ announced: false, agreed: false })
   const [busy, setBusy] = useState(false)
-  const [isAway, setAway] = useState(false)
+  /** Why nothing is filed. On a small screen the sheet lies over the notice that says so, too. */
+  const [obstacle, setObstacle] = useState('')
   /** A confirmation only counts while nothing has happened since. */
   const attempt = useRef(0)
   const sheet = useModalSheet()
@@ -63,14 +65,17 @@ export function RecordingConsent({
       version: CONSENT_SCRIPT_VERSION,
     })
     setBusy(true)
+    // A share that is away may say so after minutes, or never.
+    const late = setTimeout(() => setObstacle(t('report.consent.folderAway')), PATIENCE_MS)
     try {
       await bridge().recordConsent(getState().site.id, dossier, line)
       if (attempt.current === mine) onConfirmed()
     } catch (error) {
-      const isGone = isFolderAway(error)
-      setAway(isGone)
-      toast(t('report.consent.failed'), isGone ? t('report.consent.folderAway') : printReason(error))
+      const reason = isFolderAway(error) ? t('report.consent.folderAway') : printReason(error)
+      setObstacle(reason)
+      toast(t('report.consent.failed'), reason)
     } finally {
+      clearTimeout(late)
       setBusy(false)
     }
   }
@@ -89,7 +94,7 @@ export function RecordingConsent({
             {t('report.consent.notice')}
           </a>
           <span className="gap" />
-          <Button disabled={busy} onClick={onCancel}>
+          <Button disabled={busy && !obstacle} onClick={onCancel}>
             {t('report.consent.cancel')}
           </Button>
           <Button kind="main" disabled={busy || !answers.announced || !answers.agreed} onClick={() => void confirm()}>
@@ -112,10 +117,11 @@ export function RecordingConsent({
         />
         <Switch title={t('report.consent.checkAgreed')} on={answers.agreed} onSwitch={(agreed) => answer({ agreed })} />
       </div>
-      {isAway ? (
-        // On a small screen the sheet lies over the notice.
+      {obstacle ? (
         <p className="consent-hint" role="alert">
-          <strong>{typeset(t('report.consent.folderAway'))}</strong>
+          <strong>{typeset(t('report.consent.failed'))}</strong>
+          <br />
+          {typeset(obstacle)}
         </p>
       ) : (
         <p className="consent-hint second-line">{typeset(t('report.consent.lateHint'))}</p>

@@ -27,7 +27,8 @@ export function knownReason(error: unknown): string | undefined {
   const text = failureText(error)
   const status = statusIn(text)
   if (status) return t('report.reason.providerAnswered', { status })
-  const known = forCode(REASONS, text)
+  // The recording is gone, or the dictaphone that it lies on.
+  const known = forCode(REASONS, text) ?? (OUT_OF_REACH.test(text) ? 'audioConversion' : undefined)
   if (known) return t(`report.reason.${known}`)
   return /fetch failed|ECONNREFUSED/i.test(text) ? t('report.reason.endpointDown') : plainSentence(text)
 }

@@ -54,7 +54,6 @@ const OURS: FailureKind[] = ['not-authorized', 'authorization-changed', 'not-the
 export function classifyFailure(error: unknown): { kind: FailureKind; status?: number } {
   const said = failureText(error)
   const text = said.toLowerCase()
-  // The recording is gone, or the dictaphone that it lies on.
   const ours = forCode(OF_CODE, text) ?? (isOutOfReach(said) ? 'not-the-model' : undefined)
   const kind = ours ?? FOREIGN.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown'
   const status = OURS.includes(kind) ? undefined : statusIn(text)
