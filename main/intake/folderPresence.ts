@@ -25,15 +25,17 @@ export function followPresence(dir: string, changed: (isThere: boolean) => void)
   }
 }
 
-const looks = new Map<string, Promise<Stats>>()
+const looks = new Map<string, { since: number; look: Promise<Stats> }>()
 
 /**
  * What the system says of a folder. Each question about a share that does not answer holds one of the few threads for files
- * until it does: there is only one at a time.
+ * until it does: there is one a minute. A share that was mounted anew answers the next one.
  */
 export function lookAtFolder(dir: string): Promise<Stats> {
-  const look = looks.get(dir) ?? stat(dir).finally(() => looks.delete(dir))
-  looks.set(dir, look)
+  const before = looks.get(dir)
+  if (before && Date.now() - before.since < 60_000) return before.look
+  const look = stat(dir).finally(() => looks.delete(dir))
+  looks.set(dir, { since: Date.now(), look })
   return look
 }
 
