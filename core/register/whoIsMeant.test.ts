@@ -143,3 +143,11 @@ test.each([
   const meant = ownerMeant({ ...site([firm]), register }, { name: 'Elec 61', tradeCode: said })
   expect(meant).toEqual({ owner: 'Elec 61', tradeCode })
 })
+
+test('where nobody is named, the trade stays: no lot’s number would tell whose the action is', () => {
+  const firm = aStakeholder('ELEC', { company: 'Elec 61' })
+  const ctx = { ...site([firm]), register: [anAction('A-07', { stakeholderId: firm.id, tradeCode: '07' })] }
+  const meant = ownerMeant(ctx, { name: '', tradeCode: 'ELEC' })
+  expect(meant).toEqual({ owner: '', tradeCode: 'ELEC' })
+  expect(firmMeant(ctx, { name: meant.owner, tradeCode: meant.tradeCode })?.company).toBe('Elec 61')
+})

@@ -84,7 +84,7 @@ export function composeReport(input: CompositionInput): ReportComposition {
     const { description, deadline } = item
     const said = item.owner ?? ''
     const { tradeCode, owner } = ownerMeant(people, { name: said, tradeCode: item.trade ?? undefined })
-    const stakeholder = firmMeant(people, { name: said, tradeCode })?.stakeholder
+    const stakeholder = firmMeant(people, { name: said, tradeCode: item.trade || tradeCode })?.stakeholder
     // What is asked of one firm never goes on in the action of another one.
     const tied = known.find(({ ref }) => ref === item.actionRef)
     const isOthers =
