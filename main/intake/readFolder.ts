@@ -202,6 +202,7 @@ async function followMove(
   const from = await known.formerPlace(file)
   if (from === undefined || !stillWanted() || !known.remove(from)) return false
   known.add(file)
+  handedOver.remove(path)
   if (siteId !== null) readMeanwhile.get(siteId)?.add(path)
   judgmentsFollow(siteId, from, path)
   const [before, kind] = [from, path].map((each) => guessKind(basename(each)))
