@@ -16,9 +16,15 @@ test.each([
   'on %s the process that a stale lock names is ended only if it is ours: %s',
   async (platform, own, signal) => {
     const profile = mkdtempSync(join(tmpdir(), 'quillbeam profile-'))
-    const args = ['-e', 'setInterval(() => {}, 1000)', '--', `--user-data-dir=${own ? profile : '/elsewhere'}`]
+    const args = [
+      '-e',
+      'console.log("runs"); setInterval(() => {}, 1000)',
+      '--',
+      `--user-data-dir=${own ? profile : '/elsewhere'}`,
+    ]
     const named = spawn(process.execPath, args)
-    await once(named, 'spawn')
+    // One that has only just been started has no command line yet.
+    await once(named.stdout, 'data')
     symlinkSync(`portable-${named.pid}`, join(profile, 'SingletonLock'))
     endLeftOver(profile, platform)
     named.kill('SIGTERM')

@@ -25,7 +25,7 @@ beforeAll(async () => {
   page = app.page
   await page.getByText('surveillé').first().waitFor()
   await openView(page, 'Réglages')
-}, 60_000)
+})
 afterAll(async () => {
   await endApplications()
   mailbox.stop()

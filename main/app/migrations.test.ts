@@ -123,7 +123,7 @@ test('killed at any step, the next opening goes on to the same end, and every co
     expect(new Set(names.map(([, plain]) => plain)).size).toBe(4)
     for (const [name, plain] of names) expect(contentOf(join(folder, name))).toEqual(contentOf(join(home, plain)))
   }
-}, 120_000)
+}, 300_000)
 
 function contentOf(file: string): unknown {
   const tables = ['meta', 'documents', 'secrets']

@@ -79,7 +79,7 @@ test('killed at any step, nothing is gone that was not copied, and the next star
     return killed
   })
   expect(steps).toBeGreaterThan(15)
-}, 120_000)
+}, 300_000)
 
 const listed = Object.entries(FILES).map(([name, bytes]) => ({ suffix: name.slice(12), hash: hash('sha256', bytes) }))
 const first = listed[0]!

@@ -19,7 +19,7 @@ beforeAll(async () => {
   play('pilot')
   await act(() => vi.dynamicImportSettled())
   dossier.close()
-}, 60_000)
+})
 beforeEach(() => {
   vi.useFakeTimers()
   replaceState(seed())
