@@ -80,6 +80,15 @@ type PathRule =
   /** The handler checks them itself, or touches none. */
   | 'handler'
 
+/** What the closing of the application means for a request. */
+export type Closing =
+  /** It waits for one that runs, and lets in no other. */
+  | 'waits'
+  /** The same, but it lets them in up to the end. */
+  | 'admits'
+  /** It waits for none. What they only ask of a folder is asked again at the next start, and a share may hang. */
+  | 'leaves'
+
 interface WrittenFile {
   dir: string
   folder: string
@@ -91,8 +100,7 @@ interface Operation<Signature = unknown, Site extends SiteRule = SiteRule> {
   kind: 'request'
   site: Site
   road: Road
-  /** Also served while the application closes. */
-  closing: boolean
+  closing: Closing
   paths?: PathRule
   signature?: Signature
 }
@@ -103,15 +111,16 @@ interface Subscription<Payload = unknown> {
 }
 
 const declare =
-  <const Site extends SiteRule>(site: Site, road: Road = 'engine', closing = false) =>
+  <const Site extends SiteRule>(site: Site, road: Road = 'engine', closing: Closing = 'waits') =>
   <Signature>(paths?: PathRule): Operation<Signature, Site> => ({ kind: 'request', site, road, closing, paths })
 
 const onePath: PathRule = { reads: (path: unknown) => [path] }
 
 const request = declare('none')
 const scopedRequest = declare('scoped')
-const scopedWhileClosing = declare('scoped', 'engine', true)
+const scopedWhileClosing = declare('scoped', 'engine', 'admits')
 const siteRequest = declare('byId')
+const siteLookup = declare('byId', 'engine', 'leaves')
 const payloadRequest = declare('byPayload')
 const journalled = declare('none', 'journal')
 const direct = declare('none', 'direct')
@@ -119,8 +128,8 @@ const event = <Payload>(): Subscription<Payload> => ({ kind: 'event' })
 
 export const operations = {
   // Site documents
-  loadState: declare('none', 'engine', true)<(siteId: string) => SiteState | null>(),
-  saveState: declare('byId', 'engine', true)<(siteId: string, state: SiteState) => boolean>(),
+  loadState: declare('none', 'engine', 'admits')<(siteId: string) => SiteState | null>(),
+  saveState: declare('byId', 'engine', 'admits')<(siteId: string, state: SiteState) => boolean>(),
   deleteState: siteRequest<(siteId: string) => boolean>(),
 
   // Sites
@@ -131,9 +140,9 @@ export const operations = {
   reconnectSite: request<(id: string) => SiteResult>(),
   recordingSite: request<(id: string, active: boolean) => boolean>(),
   /** `anew` when the user wants it: a model is then asked again about what it could not tell. */
-  indexSite: siteRequest<(id: string, known?: DossierFile[], anew?: boolean) => { total: number }>(),
+  indexSite: siteLookup<(id: string, known?: DossierFile[], anew?: boolean) => { total: number }>(),
   /** Also reads every file that is not among those that the dossier holds. */
-  watchSite: siteRequest<(id: string, known: DossierFile[]) => boolean>(),
+  watchSite: siteLookup<(id: string, known: DossierFile[]) => boolean>(),
   renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
   deleteSite: request<(id: string) => boolean>(),
   exportSite: request<(id: string) => string | null>(),
@@ -143,7 +152,7 @@ export const operations = {
   // The system and the application
   openFile: request<(path: string) => string>('handler'),
   reveal: request<(path: string) => boolean>('handler'),
-  logEntry: declare('none', 'engine', true)<(source: string, message: string) => boolean>(),
+  logEntry: declare('none', 'engine', 'admits')<(source: string, message: string) => boolean>(),
   quit: request<() => boolean>(),
   info: direct<() => AppInfo>(),
 
@@ -219,7 +228,7 @@ export const operations = {
   /** The names of the reports that the site's folder holds where reports are filed. */
   filedReports: siteRequest<(siteId: string) => string[]>(),
   /** The page of a print that closing waits for has yet to ask it. */
-  loadReport: declare('none', 'engine', true)<(siteId: string, reportId: string) => PrintedSite | null>(),
+  loadReport: declare('none', 'engine', 'admits')<(siteId: string, reportId: string) => PrintedSite | null>(),
   printReport: payloadRequest<(d: ReportPrintRequest) => string>({
     writes: ({ dir, reference }: ReportPrintRequest) => ({
       dir,
@@ -233,7 +242,7 @@ export const operations = {
 
   // The demonstration site's linked folder
   pickFolder: request<() => string | null>(),
-  watchFolder: request<() => string | null>(),
+  watchFolder: declare('none', 'engine', 'leaves')<() => string | null>(),
   stopWatching: request<() => boolean>(),
 
   // Updates and security bulletins
@@ -280,10 +289,10 @@ export const subscriptions = {
  * and by their numbers. They pass the same checks, and are no part of the object that the page finds.
  */
 export const slices = {
-  openDocument: declare('none', 'engine', true)<(siteId: string) => string | null>(),
-  readRecords: declare('none', 'engine', true)<(siteId: string, numbers: number[]) => (string | null)[]>(),
-  addRecords: declare('byId', 'engine', true)<(siteId: string, records: string[]) => number[]>(),
-  saveDocument: declare('byId', 'engine', true)<(siteId: string, document: string) => DocumentAnswer>(),
+  openDocument: declare('none', 'engine', 'admits')<(siteId: string) => string | null>(),
+  readRecords: declare('none', 'engine', 'admits')<(siteId: string, numbers: number[]) => (string | null)[]>(),
+  addRecords: declare('byId', 'engine', 'admits')<(siteId: string, records: string[]) => number[]>(),
+  saveDocument: declare('byId', 'engine', 'admits')<(siteId: string, document: string) => DocumentAnswer>(),
 }
 
 /** Everything that the main part serves. */

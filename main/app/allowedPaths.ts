@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { catalog } from './engine.ts'
 import { journalPath } from './log.ts'
+import { foldersAnswer } from './lookAtFolder.ts'
 import { shell } from './runningShell.ts'
 import { canonicalDestination, climbsOutOfLink, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
 
@@ -38,19 +39,20 @@ export function requireRevealable(path: unknown): asserts path is string {
 }
 
 /** A place that may be written: not in an archived site's folder, nor among the application's own files. */
-export function requireMutableDestination(path: string): void {
-  requireOutside(
+export async function requireMutableDestination(path: string): Promise<void> {
+  await requireOutside(
     path,
     catalog().flatMap((site) => (site.archivedAt && site.dir ? site.dir : [])),
   )
 }
 
 /** A place for an export: outside every site folder and the application's own files. */
-export function requireExportDestination(path: string): void {
-  requireOutside(path, roots())
+export async function requireExportDestination(path: string): Promise<void> {
+  await requireOutside(path, roots())
 }
 
-function requireOutside(path: string, folders: string[]): void {
+async function requireOutside(path: string, folders: string[]): Promise<void> {
+  await foldersAnswer(folders)
   const target = canonicalDestination(path)
   const closed = [...folders, shell().folder('userData')]
   if (closed.some((folder) => isWithin(target, resolvedPath(folder)))) refuse('archive_export_outside_dossier')

@@ -67,13 +67,13 @@ test.each([
   expect(warnings).toBe(closes ? 0 : 1)
   const channels = sent.map(([channel]) => channel)
   expect(channels).toEqual(closes ? ['onShutdown', 'onShutdown'] : ['onShutdown', 'onShutdownCancelled'])
-  const served = shutdownWork.run(false, () => true)
+  const served = shutdownWork.run('waits', () => true)
   await (closes ? expect(served).rejects.toThrow('app_closing') : expect(served).resolves.toBe(true))
 })
 
 test('a window that has gone is not waited for, whatever still runs', async () => {
   state = 'destroyed'
-  void shutdownWork.run(false, () => new Promise(() => {}))
+  void shutdownWork.run('waits', () => new Promise(() => {}))
   expect(await close()).toBe(true)
   expect([quits, warnings]).toEqual([1, 0])
 })
@@ -81,7 +81,7 @@ test('a window that has gone is not waited for, whatever still runs', async () =
 // The last one: it ends for good.
 test('the end of the session asks nobody, and waits for a busy window no longer than the system does', async () => {
   onAsked = () => {}
-  void shutdownWork.run(false, () => new Promise(() => {}))
+  void shutdownWork.run('waits', () => new Promise(() => {}))
   startShutdown(() => window)
   const prevent = vi.fn()
   heard['shutdown']!({ prevent })

@@ -158,7 +158,7 @@ export const settingsRequests = {
     const name = language === 'en' ? 'Quillbeam — Terms of Use.txt' : 'Quillbeam — CGU.txt'
     const path = await shell().desk.save({ path: join(shell().folder('documents'), name) })
     if (!path) return null
-    requireMutableDestination(path)
+    await requireMutableDestination(path)
     await replaceFile(path, text)
     return path
   },

@@ -1,3 +1,4 @@
+import type { Closing } from '../../bridge/operations.ts'
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 
 /** The requests that the closing of the application has to wait for. */
@@ -24,10 +25,11 @@ export class ShutdownWork {
     this.#waits.abort()
   }
 
-  /** Runs a request and holds it until it settles. While closing, only a request that `drain` marks is let in. */
-  run<T>(drain: boolean, task: () => T | Promise<T>): Promise<T> {
-    if (this.#closing && !drain) return Promise.reject(failureOf('app_closing'))
+  /** Runs a request, which closing may refuse, and has to wait for. */
+  run<T>(closing: Closing, task: () => T | Promise<T>): Promise<T> {
+    if (this.#closing && closing !== 'admits') return Promise.reject(failureOf('app_closing'))
     const work = Promise.resolve().then(task)
+    if (closing === 'leaves') return work
     this.#pending.add(work)
     const settled = (): boolean => this.#pending.delete(work)
     work.then(settled, settled)

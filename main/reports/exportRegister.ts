@@ -10,6 +10,7 @@ import type { Page } from '../../desktop/shell.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/replaceFile.ts'
 import { requireExportDestination, requireMutableDestination } from '../app/allowedPaths.ts'
+import { foldersAnswer } from '../app/lookAtFolder.ts'
 import { fileNameOn } from '../app/safeFileName.ts'
 import { shell } from '../app/runningShell.ts'
 import { isWithin, canonical } from '../app/realPaths.ts'
@@ -32,13 +33,14 @@ export const exportRequests = {
     const report = storedReport(base(), id, reportId)
     const parent = getWin()
     if (!dir || !report || !parent) refuse('site_unknown')
+    await foldersAnswer([dir])
     const name = `${fileNameOn(report.reference)}.pdf`
     const source = canonical(join(dir, REPORTS_FOLDER, name))
     if (!isWithin(source, canonical(dir))) refuse('chemin_non_autorise')
 
     const path = await askWhereToSave(parent, { path: name, filter: 'PDF', extension: 'pdf' })
     if (!path) return null
-    requireExportDestination(path)
+    await requireExportDestination(path)
     await replaceFile(path, await readFile(source))
     return path
   },
@@ -56,8 +58,7 @@ async function exportRows(rows: RegisterExportRow[], name: string, archived = fa
     extension: 'xlsx',
   })
   if (!path) return null
-  if (archived) requireExportDestination(path)
-  else requireMutableDestination(path)
+  await (archived ? requireExportDestination(path) : requireMutableDestination(path))
   await replaceFile(path, await registerWorkbook(rows, language))
   return path
 }
