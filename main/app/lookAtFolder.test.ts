@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { answerFor } from '../../indexer/testing/otherDisks.ts'
-import { lookAtFolder } from './lookAtFolder.ts'
+import { foldersAnswer, lookAtFolder } from './lookAtFolder.ts'
 
 test('a share that hangs is asked once a minute, but never with the last thread, and again once it has answered', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -18,4 +18,13 @@ test('a share that hangs is asked once a minute, but never with the last thread,
   expect(await last).toBe('there')
   void lookAtFolder('/share')
   expect(answers).toHaveLength(4)
+})
+
+test('who waits for a share is told after half a minute that it is away, and nothing happens when it comes back', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(answerFor('stat', () => new Promise(() => {})))
+  const waiting = foldersAnswer(['/office'])
+  vi.advanceTimersByTime(30_000)
+  await expect(waiting).rejects.toThrow('ETIMEDOUT')
 })

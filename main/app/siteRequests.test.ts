@@ -81,7 +81,7 @@ test('a site is reconnected once the user has seen both folders and agreed', asy
 
   const tutorial = tutorialRequests.createTutorial()
   expect(tutorialRequests.createTutorial().id).not.toBe(tutorial.id)
-  expect(siteRequests.archiveSite(tutorial.id, true)).toEqual({ ok: false, reason: 'unavailable' })
+  expect(await siteRequests.archiveSite(tutorial.id, true)).toEqual({ ok: false, reason: 'unavailable' })
   user.picks = join(home, 'Parc')
   expect(await siteRequests.reconnectSite(tutorial.id)).toEqual({ ok: false, reason: 'unsupported' })
 })

@@ -1,6 +1,7 @@
 import { ArrowLeft, Check, CircleDashed, ExternalLink, FolderOpen } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatTime } from '../../../core/dates.ts'
+import { isOutOfReach } from '../../../core/outOfReach.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { formatReportRef } from '../../../core/reports/reportNumbering.ts'
@@ -158,7 +159,7 @@ function Head({ piece, back }: Pick<PieceViewProps, 'piece' | 'back'>) {
 async function openFile(href: string, t: Translate): Promise<void> {
   const refusal = await bridge()
     .openFile(href)
-    .catch(() => t('dossier.piece.outsideFolder'))
+    .catch((error) => whyNot(error, t))
   if (refusal) toast(t('dossier.piece.fileNotOpened'), refusal)
 }
 
@@ -166,9 +167,12 @@ async function revealFile(href: string, t: Translate): Promise<void> {
   try {
     await bridge().reveal(href)
   } catch (error) {
-    const gone = failureText(error).includes('ENOENT')
-    toast(t('dossier.piece.fileNotRevealed'), t(gone ? 'common.gone' : 'dossier.piece.outsideFolder'))
+    toast(t('dossier.piece.fileNotRevealed'), whyNot(error, t))
   }
+}
+
+function whyNot(error: unknown, t: Translate): string {
+  return t(isOutOfReach(failureText(error)) ? 'common.gone' : 'dossier.piece.outsideFolder')
 }
 
 function Commitments({ piece, commitments, onAsk }: { piece: Piece; commitments: Commitment[]; onAsk: OnAsk }) {
