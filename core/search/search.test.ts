@@ -155,27 +155,6 @@ test('a long text is cut at a word near its end, without the punctuation before 
   expect(excerpt('béton', 'Il pleut. Le béton sèche.'.normalize('NFD'))).toBe('Le béton sèche.'.normalize('NFD'))
 })
 
-const CONTRACTS = {
-  sarthe: [
-    'Titulaire : SARL Sarthe Menuiseries Bois',
-    'Représentée par son gérant',
-    'Article 2 — Montant du marché',
-    'Le montant du marché est fixé à :',
-    '92 350 € HT',
-    'Pénalité de retard : 150 € par jour',
-  ],
-  corlay: ['Entreprise Corlay', 'Lot 09', 'Montant HT : 38 265 €', 'Retenue : 5 % du montant du marché'],
-}
-test.each([
-  ['Quel est le montant du marché de Sarthe Menuiseries ?', 'sarthe', 'Le montant du marché est fixé à : 92 350 € HT'],
-  ['Combien coûte le marché SARL Sarthe Menuiseries Bois ?', 'sarthe', 'Le montant du marché est fixé à : 92 350 € HT'],
-  // The contract doesn't say.
-  ['Quel est le montant de l’avenant de Sarthe Menuiseries ?', 'sarthe', 'Titulaire : SARL Sarthe Menuiseries Bois'],
-  ['Combien coûte le marché de Corlay ?', 'corlay', 'Montant HT : 38 265 €'],
-] as const)('"%s" is answered by the line of the contract "%s" with that sum: "%s"', (question, firm, quoted) => {
-  expect(excerpt(question, CONTRACTS[firm].join('\n'))).toBe(quoted)
-})
-
 function aPiece(piece: Partial<Piece>): Piece {
   return {
     id: 'p-1',
