@@ -151,3 +151,12 @@ test('where nobody is named, the trade stays: no lot’s number would tell whose
   expect(meant).toEqual({ owner: '', tradeCode: 'ELEC' })
   expect(firmMeant(ctx, { name: meant.owner, tradeCode: meant.tradeCode })?.company).toBe('Elec 61')
 })
+
+test('of a firm’s people for two trades, the trade goes on telling whose the action is', () => {
+  const firm = ['ELEC', 'CVC'].map((trade) => aStakeholder(trade, { company: 'Énergie Ouest' }))
+  const ctx = { ...site(firm), register: [anAction('A-07', { stakeholderId: firm[0]!.id, tradeCode: '07' })] }
+  expect(ownerMeant(ctx, { name: 'Énergie Ouest', tradeCode: 'CVC' })).toEqual({
+    owner: 'Énergie Ouest',
+    tradeCode: 'CVC',
+  })
+})

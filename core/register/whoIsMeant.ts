@@ -138,7 +138,9 @@ function onlyLotOf({ stakeholders, register }: RegisterContext, { company }: Per
   const firm = stakeholders.filter((one) => one.company === company)
   const theirs = register.filter(({ stakeholderId }) => firm.some(({ id }) => id === stakeholderId))
   const lots = new Set([...firm, ...theirs].map(({ tradeCode }) => tradeCode).filter(isNumbered))
-  return lots.size === 1 ? [...lots][0] : undefined
+  // Of a firm's people for several trades, only the trade tells who gets the letter.
+  const trades = new Set(firm.map(({ tradeCode }) => tradeCode))
+  return lots.size === 1 && trades.size === 1 ? [...lots][0] : undefined
 }
 
 function isNumbered(lot: string): boolean {
