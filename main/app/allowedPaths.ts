@@ -1,8 +1,9 @@
-import { resolve } from 'node:path'
+import { dirname, resolve } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { catalog } from './engine.ts'
 import { journalPath } from './log.ts'
-import { foldersAnswer } from './lookAtFolder.ts'
+import { findSilent } from './lookAtFolder.ts'
+import { folderAnswers } from './waitForFolder.ts'
 import { shell } from './runningShell.ts'
 import { canonicalDestination, climbsOutOfLink, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
 
@@ -52,7 +53,8 @@ export async function requireExportDestination(path: string): Promise<void> {
 }
 
 async function requireOutside(path: string, folders: string[]): Promise<void> {
-  await foldersAnswer(folders)
+  await folderAnswers(dirname(path))
+  await findSilent(folders)
   const target = canonicalDestination(path)
   const closed = [...folders, shell().folder('userData')]
   if (closed.some((folder) => isWithin(target, resolvedPath(folder)))) refuse('archive_export_outside_dossier')

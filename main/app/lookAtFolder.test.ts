@@ -1,21 +1,34 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { answerFor } from '../../indexer/testing/otherDisks.ts'
-import { foldersAnswer, lookAtFolder } from './lookAtFolder.ts'
+import { lookAtFolder, untilFolderAnswers } from './lookAtFolder.ts'
+import { folderAnswers } from './waitForFolder.ts'
+
+test('whoever cannot go on without a share reaches it once it is mounted again', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const never = Promise.withResolvers()
+  const answers = [never.promise, 'there']
+  onTestFinished(answerFor('stat', () => answers.shift()))
+  const waiting = untilFolderAnswers('/archive')
+  vi.advanceTimersByTime(61_000)
+  expect(await waiting).toBe('there')
+  never.resolve('late')
+})
 
 test('a share that hangs is asked once a minute, but never with the last thread, and again once it has answered', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
   const answers: ((answer: string) => void)[] = []
   onTestFinished(answerFor('stat', () => new Promise((resolve) => answers.push(resolve))))
+  const first = lookAtFolder('/share')
   for (const questions of [1, 2, 3, 3, 3]) {
     void lookAtFolder('/share')
     void lookAtFolder('/share')
     expect(answers).toHaveLength(questions)
     vi.advanceTimersByTime(60_000)
   }
-  const last = lookAtFolder('/share')
   answers[2]!('there')
-  expect(await last).toBe('there')
+  expect(await first).toBe('there')
   void lookAtFolder('/share')
   expect(answers).toHaveLength(4)
 })
@@ -24,7 +37,7 @@ test('who waits for a share is told after half a minute that it is away, and not
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   onTestFinished(answerFor('stat', () => new Promise(() => {})))
-  const waiting = foldersAnswer(['/office'])
+  const waiting = folderAnswers('/office')
   vi.advanceTimersByTime(30_000)
   await expect(waiting).rejects.toThrow('ETIMEDOUT')
 })

@@ -1,17 +1,18 @@
 import type { Stats } from 'node:fs'
 import { stat } from 'node:fs/promises'
-import { shutdownWork } from './quitApplication.ts'
+import { setTimeout as wait } from 'node:timers/promises'
+import { silentFolders } from './realPaths.ts'
 
 // A network share that hangs answers after minutes, or never. Each question about it holds one of the four threads with which
 // Node.js asks about files, for as long.
 
 const ASKED_ANEW_MS = 60_000
-const PATIENCE_MS = 30_000
+const GLANCE_MS = 500
 /** Whatever hangs, one thread is left for the other disks. */
 const MOST_UNANSWERED = 3
 
-/** The last question about each folder, while it is unanswered. */
-const asked = new Map<string, { at: number; answer: Promise<Stats> }>()
+/** The folders of which the system has yet to say something, and when it was asked last. */
+const asked = new Map<string, { at: number; answer: PromiseWithResolvers<Stats> }>()
 let unanswered = 0
 
 /**
@@ -20,26 +21,38 @@ let unanswered = 0
  */
 export function lookAtFolder(dir: string): Promise<Stats> {
   const last = asked.get(dir)
-  if (last && (unanswered >= MOST_UNANSWERED || Date.now() - last.at < ASKED_ANEW_MS)) return last.answer
-  unanswered++
-  const answer = stat(dir).finally(() => {
-    unanswered--
-    asked.delete(dir)
-  })
+  if (last && (unanswered >= MOST_UNANSWERED || Date.now() - last.at < ASKED_ANEW_MS)) return last.answer.promise
+  const answer = last?.answer ?? Promise.withResolvers<Stats>()
   asked.set(dir, { at: Date.now(), answer })
-  return answer
+  unanswered++
+  stat(dir)
+    .finally(() => {
+      unanswered--
+      silentFolders.delete(dir)
+      if (asked.get(dir)?.answer === answer) asked.delete(dir)
+    })
+    .then(answer.resolve, answer.reject)
+  return answer.promise
 }
 
-/**
- * Before checks that would hold up everything until these folders' shares answer. What they say is left to the checks. Who
- * has waited for half a minute is told that a share is away: nothing must open by itself when it comes back.
- */
-export async function foldersAnswer(dirs: readonly string[]): Promise<void> {
-  const late = Promise.withResolvers<never>()
-  const timer = setTimeout(() => late.reject(new Error('ETIMEDOUT: the share does not answer')), PATIENCE_MS)
-  // One after the other: several on the same share would hold a thread each.
-  const answers = async () => {
-    for (const dir of dirs) await lookAtFolder(dir).catch(() => {})
+/** The same for whoever cannot go on without an answer, however long that takes. */
+export function untilFolderAnswers(dir: string): Promise<Stats> {
+  const anew = setInterval(() => void lookAtFolder(dir).catch(() => {}), ASKED_ANEW_MS + 1000)
+  return lookAtFolder(dir).finally(() => clearInterval(anew))
+}
+
+/** Before a path is compared with where these folders lie: finds those that everything would have to wait for. */
+export async function findSilent(dirs: readonly string[]): Promise<void> {
+  for (const dir of dirs) {
+    const answers = lookAtOneMore(dir)?.then(
+      () => false,
+      () => false,
+    )
+    if (!answers || (await Promise.race([answers, wait(GLANCE_MS, true)]))) silentFolders.add(dir)
   }
-  await shutdownWork.untilClosing(() => Promise.race([answers(), late.promise])).finally(() => clearTimeout(timer))
+}
+
+/** Many sites may lie on the share that hangs. */
+function lookAtOneMore(dir: string): Promise<Stats> | undefined {
+  return unanswered < MOST_UNANSWERED - 1 || asked.has(dir) ? lookAtFolder(dir) : undefined
 }

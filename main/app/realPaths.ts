@@ -4,6 +4,9 @@ import { refuse } from '../../core/failureCodes.ts'
 
 // Where a path really leads, once its links are followed.
 
+/** Site folders whose shares hang. They are compared as they are written: to ask where they lead would hold up everything. */
+export const silentFolders = new Set<string>()
+
 /** The real path, its links followed; fails when there is nothing. */
 export function canonical(path: string): string {
   return realpathSync.native(resolve(path))
@@ -12,6 +15,7 @@ export function canonical(path: string): string {
 /** The real path of the nearest parent that exists, with the rest joined on. */
 export function resolvedPath(path: string): string {
   const full = resolve(path)
+  if (silentFolders.has(full)) return full
   try {
     return canonical(full)
   } catch {
@@ -26,6 +30,7 @@ export function overlapping(a: string, b: string): boolean {
 
 /** Whether two paths name the same folder, whichever way they lead to it. */
 export function sameFolder(a: string, b: string): boolean {
+  if (silentFolders.has(a)) return a === b
   try {
     const [first, second] = [statSync(a, { bigint: true }), statSync(b, { bigint: true })]
     if (first.ino && second.ino) return first.dev === second.dev && first.ino === second.ino

@@ -10,7 +10,7 @@ import type { Page } from '../../desktop/shell.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/replaceFile.ts'
 import { requireExportDestination, requireMutableDestination } from '../app/allowedPaths.ts'
-import { foldersAnswer } from '../app/lookAtFolder.ts'
+import { folderAnswers } from '../app/waitForFolder.ts'
 import { fileNameOn } from '../app/safeFileName.ts'
 import { shell } from '../app/runningShell.ts'
 import { isWithin, canonical } from '../app/realPaths.ts'
@@ -33,7 +33,7 @@ export const exportRequests = {
     const report = storedReport(base(), id, reportId)
     const parent = getWin()
     if (!dir || !report || !parent) refuse('site_unknown')
-    await foldersAnswer([dir])
+    await folderAnswers(dir)
     const name = `${fileNameOn(report.reference)}.pdf`
     const source = canonical(join(dir, REPORTS_FOLDER, name))
     if (!isWithin(source, canonical(dir))) refuse('chemin_non_autorise')
