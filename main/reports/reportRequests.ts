@@ -6,6 +6,7 @@ import { base, catalog, getWin } from '../app/engine.ts'
 import { track } from '../app/tellFeatures.ts'
 import { allowedPaths, roots } from '../app/allowedPaths.ts'
 import { shell } from '../app/runningShell.ts'
+import { folderAnswers } from '../app/waitForFolder.ts'
 import { isUnderRoot } from '../app/realPaths.ts'
 import { tm } from '../app/lookUpText.ts'
 import { exportRequests } from './exportRegister.ts'
@@ -40,7 +41,12 @@ export const reportRequests = {
   transcribe,
   stopTranscribing,
 
-  filedReports: (siteId) => filedReports(catalog().find(({ id }) => id === siteId)?.dir ?? null),
+  async filedReports(siteId) {
+    const dir = catalog().find(({ id }) => id === siteId)?.dir
+    if (!dir) return []
+    await folderAnswers(dir)
+    return filedReports(dir)
+  },
 
   loadReport: (siteId, reportId) => printedSite(base(), siteId, reportId),
 
