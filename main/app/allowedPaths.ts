@@ -39,6 +39,15 @@ export function requireRevealable(path: unknown): asserts path is string {
   if (path !== journalPath()) requireAccessible(path)
 }
 
+/** Before a path is checked: the checks would hold up everything until its share answers. */
+export async function placeAnswers(path: string): Promise<void> {
+  const root = roots().find((each) => isWithin(path, each))
+  await folderAnswers(root ?? dirname(path))
+  // What the system says of the folder may be from before.
+  await folderAnswers(path)
+  if (!root) await findSilent(roots())
+}
+
 /** A place that may be written: not in an archived site's folder, nor among the application's own files. */
 export async function requireMutableDestination(path: string): Promise<void> {
   await requireOutside(
@@ -53,7 +62,7 @@ export async function requireExportDestination(path: string): Promise<void> {
 }
 
 async function requireOutside(path: string, folders: string[]): Promise<void> {
-  await folderAnswers(dirname(path))
+  await placeAnswers(path)
   await findSilent(folders)
   const target = canonicalDestination(path)
   const closed = [...folders, shell().folder('userData')]

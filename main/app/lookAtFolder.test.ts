@@ -21,16 +21,33 @@ test('a share that hangs is asked once a minute, but never with the last thread,
   const answers: ((answer: string) => void)[] = []
   onTestFinished(answerFor('stat', () => new Promise((resolve) => answers.push(resolve))))
   const first = lookAtFolder('/share')
-  for (const questions of [1, 2, 3, 3, 3]) {
+  for (const questions of [1, 2, 2, 2]) {
     void lookAtFolder('/share')
     void lookAtFolder('/share')
     expect(answers).toHaveLength(questions)
     vi.advanceTimersByTime(60_000)
   }
-  answers[2]!('there')
+  answers[1]!('there')
   expect(await first).toBe('there')
   void lookAtFolder('/share')
-  expect(answers).toHaveLength(4)
+  expect(answers).toHaveLength(3)
+  for (const answer of answers) answer('there')
+})
+
+test('what hangs in one place leaves a thread for the other disks', async () => {
+  const back = Promise.withResolvers()
+  const questions: string[] = []
+  onTestFinished(
+    answerFor('stat', (_, path) => {
+      questions.push(path)
+      return path === '/local' ? 'there' : back.promise
+    }),
+  )
+  const waiting = ['/office/a', '/office/b', '/office/c', '/office/d', '/office/a/plan.pdf'].map(lookAtFolder)
+  expect(questions).toHaveLength(3)
+  expect(await lookAtFolder('/local')).toBe('there')
+  back.resolve('back')
+  expect(await Promise.all(waiting)).toEqual(Array(5).fill('back'))
 })
 
 test('who waits for a share is told after half a minute that it is away, and nothing happens when it comes back', async () => {

@@ -109,6 +109,17 @@ test('in a site that is not open, a report is never stored as issued beside a dr
   })
 })
 
+test('as long as the folder’s share doesn’t answer, no report takes a number that a colleague may have issued', async () => {
+  const { main, store, notices, press } = await onTheSheet()
+  main.instead.filedReports = refusing('ETIMEDOUT')
+  await press('Diffuser')
+  await expect.poll(() => notices().join()).toContain('le dossier du chantier est introuvable')
+  expect(store.getState().reports).toEqual([])
+  main.instead.filedReports = async () => ['PAR-001.pdf']
+  await press('Diffuser')
+  await expect.poll(() => notices().join()).toContain('« PAR-001.pdf » est dans le dossier')
+})
+
 test('PDF and mail are each tried again, and the report counts once both are done', async () => {
   const { main, store, site, asked, press, shows } = await onTheSheet()
   const { printReport } = main.instead

@@ -44,7 +44,9 @@ export async function issue(undated: ReadonlySet<string>, recipients = reportRec
   const dispatch = dispatchOf(draft.id, recipients)
   await oneAtATime(dispatch.siteId, async () => {
     // A colleague who works on the same folder may have issued that number while this draft was being corrected.
-    const wanting = numberWanting(composition.report.number, { ...state, filedReports: await readFiledReports() })
+    const filedReports = await readFiledReports()
+    if (!filedReports) return toast(t('report.toast.notIssued'), t('report.reason.noFolder'))
+    const wanting = numberWanting(composition.report.number, { ...state, filedReports })
     if (wanting) return toast(t('report.toast.notIssued'), wanting)
     const n = recipients.length
     const options = { recipients: n, people: dispatch.recipients, integrityHash: await fingerprintOf(composition) }

@@ -50,13 +50,16 @@ export function fileBefore(number: number, state: NumberedSite = getState()): st
   return (number - 1 > last && taken.get(number - 1)) || ''
 }
 
-/** Looks up the reports of the open site that lie where its own do: these the dossier does not hold. */
-export async function readFiledReports(): Promise<string[]> {
+/**
+ * Looks up the reports of the open site that lie where its own do: these the dossier does not hold. Null while the folder's
+ * share doesn't answer.
+ */
+export async function readFiledReports(): Promise<string[] | null> {
   const { site } = getState()
   const names = await bridge()
     .filedReports(site.id)
-    .catch(() => [])
-  if (getState().site.id === site.id) set((state) => void (state.filedReports = names), false)
+    .catch(() => null)
+  if (names && getState().site.id === site.id) set((state) => void (state.filedReports = names), false)
   return names
 }
 
