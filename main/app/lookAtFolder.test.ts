@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { answerFor } from '../../indexer/testing/otherDisks.ts'
-import { lookAtFolder, untilFolderAnswers } from './lookAtFolder.ts'
-import { folderAnswers } from './waitForFolder.ts'
+import { folderAnswers, lookAtFolder, untilFolderAnswers } from './lookAtFolder.ts'
 
 test('whoever cannot go on without a share reaches it once it is mounted again', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })

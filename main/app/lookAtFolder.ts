@@ -9,6 +9,7 @@ import { overlapping, silentFolders } from './realPaths.ts'
 
 const ASKED_ANEW_MS = 60_000
 const GLANCE_MS = 500
+const PATIENCE_MS = 30_000
 /** Whatever hangs, one thread is left for the other disks, and another one to ask about them. */
 const MOST_UNANSWERED = 3
 const MOST_ASKED_ANEW = 2
@@ -52,6 +53,17 @@ function askedBeside(path: string): string | undefined {
 export function untilFolderAnswers(dir: string): Promise<Stats> {
   const anew = setInterval(() => void lookAtFolder(dir).catch(() => {}), ASKED_ANEW_MS + 1000)
   return lookAtFolder(dir).finally(() => clearInterval(anew))
+}
+
+/**
+ * Before checks that would hold up everything until the share of this folder answers. What it says is left to them. Who has
+ * waited for half a minute is told that the share is away: nothing must open by itself when it comes back.
+ */
+export async function folderAnswers(dir: string): Promise<void> {
+  const late = Promise.withResolvers<never>()
+  const timer = setTimeout(() => late.reject(new Error('ETIMEDOUT: the share does not answer')), PATIENCE_MS)
+  const answer = lookAtFolder(dir).catch(() => {})
+  await Promise.race([answer, late.promise]).finally(() => clearTimeout(timer))
 }
 
 /** Before a path is compared with where these folders lie: finds those that everything would have to wait for. */

@@ -6,6 +6,7 @@ import { FILM_HOSTING } from '../build.ts'
 import { track } from './tellFeatures.ts'
 import { journalPath, logEntry, logWindowEntry } from './log.ts'
 import { openMail } from './mailProgram.ts'
+import { shutdownWork } from './quitApplication.ts'
 import { placeAnswers, requireAccessible, requireRevealable } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
 import { resolvedPath } from './realPaths.ts'
@@ -14,7 +15,7 @@ import { tm } from './lookUpText.ts'
 /** What the window asks of the operating system and of the application itself. */
 export const systemRequests = {
   async openFile(path) {
-    await placeAnswers(path)
+    await shutdownWork.untilClosing(() => placeAnswers(path))
     requireAccessible(path)
     // A file manager that is shown a missing path says nothing.
     if (!existsSync(path)) return tm('common.gone')
@@ -29,7 +30,7 @@ export const systemRequests = {
   },
 
   async reveal(path) {
-    await placeAnswers(path)
+    await shutdownWork.untilClosing(() => placeAnswers(path))
     requireRevealable(path)
     accessSync(path)
     await shell().desk.reveal(path)

@@ -6,7 +6,8 @@ import { base, catalog, getWin } from '../app/engine.ts'
 import { track } from '../app/tellFeatures.ts'
 import { allowedPaths, roots } from '../app/allowedPaths.ts'
 import { shell } from '../app/runningShell.ts'
-import { folderAnswers } from '../app/waitForFolder.ts'
+import { folderAnswers } from '../app/lookAtFolder.ts'
+import { shutdownWork } from '../app/quitApplication.ts'
 import { isUnderRoot } from '../app/realPaths.ts'
 import { tm } from '../app/lookUpText.ts'
 import { exportRequests } from './exportRegister.ts'
@@ -44,7 +45,7 @@ export const reportRequests = {
   async filedReports(siteId) {
     const dir = catalog().find(({ id }) => id === siteId)?.dir
     if (!dir) return []
-    await folderAnswers(dir)
+    await shutdownWork.untilClosing(() => folderAnswers(dir))
     return filedReports(dir)
   },
 

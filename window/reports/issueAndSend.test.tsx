@@ -111,10 +111,15 @@ test('in a site that is not open, a report is never stored as issued beside a dr
 
 test('as long as the folder’s share doesn’t answer, no report takes a number that a colleague may have issued', async () => {
   const { main, store, notices, press } = await onTheSheet()
-  main.instead.filedReports = refusing('ETIMEDOUT')
+  const { deskBusy } = await import('../store/reports/keepFromQuitting.ts')
+  const share = Promise.withResolvers<never>()
+  main.instead.filedReports = () => share.promise
   await press('Diffuser')
+  // Whoever quits now would believe that it was issued.
+  expect(deskBusy()).toBe('sending')
+  share.reject(new Error('ETIMEDOUT'))
   await expect.poll(() => notices().join()).toContain('le dossier du chantier est introuvable')
-  expect(store.getState().reports).toEqual([])
+  expect([store.getState().reports, deskBusy()]).toEqual([[], null])
   main.instead.filedReports = async () => ['PAR-001.pdf']
   await press('Diffuser')
   await expect.poll(() => notices().join()).toContain('« PAR-001.pdf » est dans le dossier')

@@ -8,6 +8,7 @@ import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/startTutorial.ts'
 import { t } from '../store/interfaceLanguage.ts'
+import { stayOpenFor } from '../store/reports/keepFromQuitting.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import {
   changeReport,
@@ -44,7 +45,7 @@ export async function issue(undated: ReadonlySet<string>, recipients = reportRec
   const dispatch = dispatchOf(draft.id, recipients)
   await oneAtATime(dispatch.siteId, async () => {
     // A colleague who works on the same folder may have issued that number while this draft was being corrected.
-    const filedReports = await readFiledReports()
+    const filedReports = await stayOpenFor(readFiledReports())
     if (!filedReports) return toast(t('report.toast.notIssued'), t('report.reason.noFolder'))
     const wanting = numberWanting(composition.report.number, { ...state, filedReports })
     if (wanting) return toast(t('report.toast.notIssued'), wanting)

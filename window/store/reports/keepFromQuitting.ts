@@ -18,9 +18,18 @@ export function fileRecordings(): Promise<void> {
   return endRecordings()
 }
 
+let awaited = 0
+
+/** Keeps the window open until an answer is there that closing would not wait for. */
+export async function stayOpenFor<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  awaited++
+  return answer.finally(() => awaited--)
+}
+
 /** What the window must not be interrupted in, or null. */
 export function deskBusy(): BusyReason | null {
-  return isRecording() ? 'recording' : reportWorkInProgress()
+  if (isRecording()) return 'recording'
+  return awaited > 0 ? 'sending' : reportWorkInProgress()
 }
 
 /** What keeps the window busy with reports and reviews, on any site. */
