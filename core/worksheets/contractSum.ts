@@ -19,7 +19,7 @@ const BESIDE = /\b(?:fait|peux-tu|donner|tell|agreed|whole)\b/g
 const TAXES = [1.2, 1.1, 1.055, 1.23, 1.135]
 /** Who pays, designs and coordinates stands in each contract, mostly first. */
 const NO_FIRMS = ['MOA', 'MOE', 'OPC']
-const FIRM_FOLLOWS = /\b(?:sub-?contractor|sous-traitant)\s*:|(?<!sub-?)\b(?:titulaire|entreprise|contractor)\s*:/i
+const FIRM_FOLLOWS = /\b(?:titulaire|entreprise|contractor)\s*:/i
 const AMENDMENT = /\b(?:avenant|variation)\b/
 /** What an insurance covers, what is held back, the cost of the whole site. */
 const NOT_ITS_SUM = /\b(?:insur|liability|garanti|retention|bond|operation|ensemble des travaux|main contract|budget)/
